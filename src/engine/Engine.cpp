@@ -1,0 +1,24 @@
+#include "engine/Engine.h"
+
+#include "engine/base/Random.h"
+#include "engine/device/Clock.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Input.h"
+
+// Services are destroyed last to first. The director comes early, since others post to it until their end.
+Engine::Engine(const Options& options) {
+    if (options.standIns) options.standIns(services_);
+    addUnlessStoodIn<Clock>();
+    services_.add<Random>(options.seed ? Random(*options.seed) : Random());
+    services_.add<Files>(options.writable);
+    services_.add<Director>();
+    services_.add<Input>();
+}
+
+Engine::~Engine() {
+    the<Director>().clear();
+}
+
+void Engine::step(double dt) {
+    the<Director>().frame(dt);
+}

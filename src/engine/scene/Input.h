@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "engine/scene/Signal.h"
+
+// The keys that edit a text.
+enum class Key { enter, backspace, del, left, right, home, end };
+
+// In units of g.
+struct Acceleration {
+    double x = 0, y = 0, z = 0;
+    double timestamp = 0;  // seconds
+};
+
+// Hands what the player does to the running scene. The window feeds it, and so do tests. Points are in world space.
+class Input {
+public:
+    void fingerDown(Point);
+    void fingerMoved(Point);
+    void fingerUp(Point);
+    void fingerCancelled();
+    void backKey();
+    void accelerated(const Acceleration& sample) { accelerations_(sample); }
+
+    Point lastTouch() const { return touch_.point; }
+    bool fingerIsDown() const { return down_; }
+
+    Signal<const Touch&> touchedDown;  // before any node is asked; a text field ends its editing by it
+    Signal<std::string_view> typed;
+    Signal<Key> keyPressed;
+
+    // Accelerometer samples reach `handler` while `node` runs and is not paused.
+    void listenToAcceleration(Node& node, Callback<const Acceleration&> handler);
+    void stopListeningToAcceleration(const Node& node) { accelerations_.forget(node); }
+
+private:
+    friend class Node;
+
+    bool offer(Node&, bool vetoed);
+    bool ask(Node&, bool vetoed);
+    bool offerBackKey(Node&);
+    bool mayKeepTouch(Node&);
+    bool holdsTouch(const Node&) const;
+    bool letGo(const Node&);
+    void cancelTouchOf(Node&);
+    void cancelTouchesBelow(const Node&);
+
+    Touch touch_;
+    bool down_ = false;
+    std::vector<Node*> holders_;  // front-most first; a node that leaves the running scene takes itself out
+    Signal<const Acceleration&> accelerations_;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/Geometry.h"
+
+// The one finger that counts, in world space.
+struct Touch {
+    Point point;
+    Point previous;
+    Point start;
+
+    Point delta() const { return point - previous; }
+    Point travel() const { return point - start; }
+};
+
+enum class TouchMode : uint8_t {
+    off,
+    shares,    // nodes beneath may take the same touch
+    swallows,  // nothing beneath hears of a touch that it takes
+    watches,   // hears `touchBegan` even where an ancestor vetoes or is locked, and never takes the touch
+};

@@ -1,0 +1,128 @@
+#include "stage/Stage.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace {
+
+// In drawing order.
+void collect(Node& node, std::string_view path, std::vector<Node*>& found) {
+    const size_t slash = path.find('/');
+    const bool named = node.name == path.substr(0, slash);
+    if (named && slash == path.npos) found.push_back(&node);
+    const std::string_view rest = named && slash != path.npos ? path.substr(slash + 1) : path;
+    for (const auto& child : node.drawOrder()) collect(*child, rest, found);
+}
+
+}  // namespace
+
+Stage::Stage(const Options& options) {
+    outerLog_ = redirectLog([this](LogLevel, std::string_view line) {
+        const std::scoped_lock lock(logMutex_);
+        log_.append(line).append("\n");
+    });
+    engine_.emplace(Engine::Options{
+        .writable = options.writable.empty() ? folder_ / "writable" : options.writable,
+        .window = options.window,
+        .headless = true,
+        .seed = options.seed,
+        .standIns = [](Services& services) { services.add<Clock, HandClock>(); },
+    });
+    the<Files>().addSearchPath(folder_ / "res");
+    the<Director>().onError = [this](const std::string& error) { errors_.push_back(error); };
+    the<Director>().push<Scene>();
+    frame(0);
+}
+
+Stage::~Stage() {
+    engine_.reset();
+    redirectLog(outerLog_);
+    for (const std::string& error : errors_) ADD_FAILURE() << "a callback threw: " << error;
+    if (testing::Test::HasFailure() && !log_.empty()) std::cerr << "The log:\n" << log_;
+}
+
+void Stage::addFile(std::string_view name, std::string_view bytes) {
+    folder_.write("res/" + std::string(name), bytes);
+}
+
+Stage& Stage::frame(double dt) {
+    clock().played += dt;
+    engine_->step(dt);
+    return *this;
+}
+
+Stage& Stage::frames(int count) {
+    while (count-- > 0) frame();
+    return *this;
+}
+
+Stage& Stage::wait(double seconds) {
+    return frames(int(std::ceil(seconds / frameTime - 1e-6)));
+}
+
+Stage& Stage::waitUntil(const std::function<bool()>& done, double realSeconds) {
+    const Clock real;
+    const double deadline = real.steady() + realSeconds;
+    while (!done()) {
+        if (real.steady() > deadline) throw std::runtime_error("waited in vain");
+        frame();
+        std::this_thread::sleep_for(std::chrono::microseconds(500));
+    }
+    return *this;
+}
+
+Node* Stage::find(std::string_view path) {
+    std::vector<Node*> found;
+    collect(scene(), path, found);
+    const auto shown = std::find_if(found.rbegin(), found.rend(), [](Node* node) { return node->shown(); });
+    if (shown != found.rend()) return *shown;
+    return found.empty() ? nullptr : found.back();
+}
+
+bool Stage::shows(std::string_view path) {
+    const Node* node = find(path);
+    return node && node->shown();
+}
+
+Stage& Stage::press(Point point) {
+    the<Input>().fingerDown(point);
+    return frame();
+}
+
+Stage& Stage::moveTo(Point point) {
+    the<Input>().fingerMoved(point);
+    return frame();
+}
+
+Stage& Stage::release() {
+    the<Input>().fingerUp(the<Input>().lastTouch());
+    return frame();
+}
+
+Stage& Stage::drag(Point from, Point to, double seconds) {
+    const int steps = std::max(1, int(std::lround(seconds / frameTime)));
+    press(from);
+    for (int step = 1; step <= steps; ++step) moveTo(from + (to - from) * (double(step) / steps));
+    return release();
+}
+
+Stage& Stage::type(std::string_view text) {
+    the<Input>().typed(text);
+    return frame();
+}
+
+Stage& Stage::key(Key key) {
+    the<Input>().keyPressed(key);
+    return frame();
+}
+
+Point Stage::middleOf(const Node& node) {
+    const Point middle = (node.box().empty() ? node.wholeBox() : node.box()).center();
+    return node.parent() ? node.parent()->toWorld(middle) : middle;
+}
+
+std::string Stage::log() const {
+    const std::scoped_lock lock(logMutex_);
+    return log_;
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "engine/base/Log.h"
+#include "engine/device/Clock.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Input.h"
+#include "stage/TempFolder.h"
+
+// A clock that moves only when the stage plays, or when a test sets it.
+struct HandClock final : Clock {
+    double start = 1'767'240'000;  // Thursday 1 January 2026, noon in UTC+8
+    double played = 0;
+
+    double now() const override { return start + played; }
+    double steady() const override { return played; }
+};
+
+// The whole engine, headless, with an empty scene running: a hand-driven clock, a seeded generator, made-up touches
+// and a writable folder of its own. Whatever a callback throws fails the test, unless the test takes the errors.
+class Stage {
+public:
+    struct Options {
+        Size window = designSize;
+        uint64_t seed = 1;
+        Path writable;  // to start again on an earlier stage's files; empty: a fresh folder
+    };
+    static constexpr double frameTime = 1.0 / 60;
+
+    Stage() : Stage(Options{}) {}
+    explicit Stage(const Options&);
+    virtual ~Stage();
+
+    Scene& scene() { return the<Director>().running(); }
+    template <class T, class... A>
+    T& add(A&&... args) {
+        return scene().content().add<T>(std::forward<A>(args)...);
+    }
+    // Puts a resource on the search path.
+    void addFile(std::string_view name, std::string_view bytes);
+
+    // Time.
+    Stage& frame(double dt = frameTime);
+    Stage& frames(int count);
+    Stage& wait(double seconds);
+    // Plays frames, and gives other threads real time, until `done`; fails the test after `realSeconds`.
+    Stage& waitUntil(const std::function<bool()>& done, double realSeconds = 30);
+    HandClock& clock() { return static_cast<HandClock&>(the<Clock>()); }
+
+    // Nodes of the running scene by name; "a/b" is b inside a. Of several, the front-most that is shown counts.
+    Node* find(std::string_view path);
+    template <class T = Node>
+    T& get(std::string_view path) {
+        if (T* node = dynamic_cast<T*>(find(path))) return *node;
+        throw std::runtime_error("the scene has no node \"" + std::string(path) + "\" of that kind");
+    }
+    bool shows(std::string_view path);
+
+    // Touches go the way a finger's do: what covers a node gets them instead. Each call plays a frame.
+    Stage& press(Point);
+    Stage& moveTo(Point);
+    Stage& release();
+    Stage& tap(Point point) { return press(point).release(); }
+    Stage& tap(const Node& node) { return tap(middleOf(node)); }
+    Stage& tap(std::string_view path) { return tap(get(path)); }
+    Stage& drag(Point from, Point to, double seconds = 0.2);
+    Stage& type(std::string_view text);
+    Stage& key(Key);
+    static Point middleOf(const Node&);  // in world space; of what it holds when it has no size of its own
+
+    // What callbacks have thrown since the last call.
+    std::vector<std::string> takeErrors() { return std::exchange(errors_, {}); }
+    std::string log() const;  // all lines so far
+
+private:
+    TempFolder folder_;
+    std::vector<std::string> errors_;
+    mutable std::mutex logMutex_;
+    std::string log_;
+    LogSink outerLog_;
+    std::optional<Engine> engine_;
+};
