@@ -1,0 +1,15 @@
+#include "tools/content/Steps.h"
+
+#include "tools/content/Work.h"
+
+std::string Workshop::codeDigest(std::string_view name) const {
+    const Path path = code / name;
+    std::string sources = readFile(path).value_or("");
+    for (const std::string& file : filesBelow(path)) sources += readSource(path / file);
+    return digestOf(sources);
+}
+
+void runSteps(Workshop& workshop) {
+    addLayouts(workshop);
+    addTexts(workshop);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "tools/content/Output.h"
+
+// What a step works with: it reads below `content` and adds files to `output`.
+struct Workshop {
+    Path content;
+    Path code;  // this tool's own sources
+    Output& output;
+
+    // For recipes: differs when the tool's source file, or folder, of that name does ("sounds").
+    std::string codeDigest(std::string_view name) const;
+};
+
+// The steps, one file each in steps/. They throw a DataError that names the place of wrong content.
+void addLayouts(Workshop&);
+void addTexts(Workshop&);
+
+void runSteps(Workshop&);

@@ -1,0 +1,71 @@
+#include "tools/content/Work.h"
+
+#include <atomic>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+std::vector<std::string> filesBelow(const Path& folder, std::string_view extension) {
+    std::vector<std::string> names;
+    if (!fs::is_directory(folder)) return names;
+    const size_t prefix = (folder / "").native().size();
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        const Path& path = entry.path();
+        if (entry.is_regular_file() && path.native().ends_with(extension) && path.filename().native()[0] != '.')
+            names.push_back(path.native().substr(prefix));
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+std::string readSource(const Path& file) {
+    auto bytes = readFile(file);
+    return bytes ? std::move(*bytes) : throw DataError(file.string() + ": no such file");
+}
+
+std::string digestOf(std::string_view bytes) {
+    return std::to_string(std::hash<std::string_view>{}(bytes)) + "-" + std::to_string(bytes.size());
+}
+
+std::string stampOf(const std::vector<Path>& folders) {
+    std::string all;
+    for (const Path& folder : folders)
+        for (const std::string& name : filesBelow(folder)) {
+            const Path file = folder / name;
+            all += file.native() + " " + std::to_string(fs::file_size(file)) + " " +
+                   std::to_string(fs::last_write_time(file).time_since_epoch().count()) + "\n";
+        }
+    return digestOf(all);
+}
+
+void withOrigin(const std::string& origin, const std::function<void()>& work) {
+    try {
+        work();
+    } catch (const std::exception& error) {
+        throw DataError(origin + ": " + error.what());
+    }
+}
+
+std::string onAllCores(size_t count, const std::function<void(size_t)>& work) {
+    std::vector<std::string> errors(count);
+    std::atomic<size_t> next = 0;
+    const auto drain = [&] {
+        for (size_t i = next++; i < count; i = next++) {
+            try {
+                work(i);
+            } catch (const std::exception& error) {
+                errors[i] = error.what();
+            }
+        }
+    };
+    {
+        std::vector<std::jthread> threads;
+        for (size_t i = 1; i < std::min<size_t>(count, std::thread::hardware_concurrency()); ++i)
+            threads.emplace_back(drain);
+        drain();
+    }
+    std::string lines;
+    for (const std::string& error : errors)
+        if (!error.empty()) lines += (lines.empty() ? "" : "\n") + error;
+    return lines;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Files.h"
+
+// Small helpers that all parts of the content tool share.
+
+// The files below a folder by their relative names, sorted, without hidden ones. A missing folder has none.
+std::vector<std::string> filesBelow(const Path& folder, std::string_view extension = {});
+// The bytes of a file that must be there.
+std::string readSource(const Path&);
+// A short text that differs when the bytes do.
+std::string digestOf(std::string_view bytes);
+// A short text that differs when a file below one of the folders was added, changed or removed.
+std::string stampOf(const std::vector<Path>& folders);
+
+// Runs `work` and puts "origin: " before the message of what it throws.
+void withOrigin(const std::string& origin, const std::function<void()>& work);
+// Calls `work` with 0 to count - 1, side by side. Returns the messages of what it threw, a line each.
+[[nodiscard]] std::string onAllCores(size_t count, const std::function<void(size_t)>& work);

@@ -1,0 +1,56 @@
+#include <cstdio>
+#include <cstdlib>
+
+#include "tools/content/Steps.h"
+#include "tools/content/Work.h"
+
+// The drawing libraries keep caches until the process ends, and allocate far too often to record where.
+extern "C" const char* __asan_default_options() {
+    return "detect_leaks=0:malloc_context_size=0:quarantine_size_mb=8";
+}
+
+namespace {
+
+constexpr const char* usage = "Usage, in the project's folder:\n  make_content build RES_FOLDER [REAL_FOLDER...]\n";
+
+Path cacheFolder() {
+    if (const char* cache = std::getenv("XDG_CACHE_HOME")) return Path(cache) / "three-kingdoms/content";
+    if (const char* home = std::getenv("HOME")) return Path(home) / ".cache/three-kingdoms/content";
+    return {};
+}
+
+void build(const Path& res, std::span<const std::string> realFolders) {
+    const Path content = "content", code = "tools/content";
+    std::vector<Path> real{content / "real"}, inputs{content, code};
+    for (const Path folder : realFolders) {
+        if (!is_directory(folder)) throw DataError(folder.string() + ": no such folder");
+        real.push_back(folder);
+        inputs.push_back(folder);
+    }
+    Output output({res, real, cacheFolder()});
+    const std::string stamp = stampOf(inputs);
+    if (output.isCurrent(stamp)) return;
+
+    Workshop workshop{content, code, output};
+    runSteps(workshop);
+    const auto [files, written, deleted] = output.write(stamp);
+    std::printf("Content: %zu files, %zu written, %zu deleted\n", files, written, deleted);
+}
+
+bool run(std::span<const std::string> words) {
+    if (words.size() < 2 || words[0] != "build" || !is_directory(Path("content"))) return false;
+    build(words[1], words.subspan(2));
+    return true;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        if (run(std::vector<std::string>(argv + 1, argv + argc))) return 0;
+        std::fputs(usage, stderr);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    }
+    return 1;
+}

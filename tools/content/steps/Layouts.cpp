@@ -1,0 +1,5 @@
+#include "tools/content/Steps.h"
+
+void addLayouts(Workshop& workshop) {
+    workshop.output.copyFolder("CSB", workshop.content / "layouts/CSB");
+}
