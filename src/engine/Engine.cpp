@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 
 #include "engine/base/Random.h"
+#include "engine/base/Settings.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
@@ -11,6 +12,8 @@ Engine::Engine(const Options& options) {
     addUnlessStoodIn<Clock>();
     services_.add<Random>(options.seed ? Random(*options.seed) : Random());
     services_.add<Files>(options.writable);
+    services_.add<Settings>(options.writable / "settings.json");
+    services_.add<Passwords>(options.writable / "passwords.json");
     services_.add<Director>();
     services_.add<Input>();
 }
