@@ -1,0 +1,131 @@
+#include "engine/scene/Input.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/scene/Probe.h"
+#include "stage/Stage.h"
+
+namespace {
+
+constexpr Point inside{50, 50};
+
+struct Touches : testing::Test {
+    Diary diary;
+    Stage stage;
+
+    Probe& add(Node& parent, const char* name, TouchMode mode) {
+        Probe& probe = parent.add<Probe>(diary, name);
+        probe.size = {100, 100};
+        probe.touch = mode;
+        diary.take();
+        return probe;
+    }
+    Probe& add(const char* name, TouchMode mode) { return add(stage.scene().content(), name, mode); }
+    std::string tapped(Point point = inside) {
+        stage.tap(point);
+        return diary.take();
+    }
+};
+
+}  // namespace
+
+TEST_F(Touches, GoFrontToBackUntilATakerSwallows) {
+    add("bottom", TouchMode::swallows);
+    Probe& list = add("list", TouchMode::swallows);
+    add(list, "under", TouchMode::swallows).z = -1;
+    add(list, "row", TouchMode::shares).opacity = 0;
+    add("declines", TouchMode::swallows).takes = false;
+    stage.press(inside).moveTo({500, 500}).release();
+    EXPECT_EQ(diary.take(), "declines:began row:began list:began row:moved list:moved row:ended list:ended");
+    list.takes = false;
+    EXPECT_EQ(tapped(), "declines:began row:began list:began under:began row:ended under:ended");
+}
+
+TEST_F(Touches, MissWhatIsHiddenPausedOrClippedAway) {
+    Probe& panel = add("panel", TouchMode::off);
+    Probe& button = add(panel, "button", TouchMode::swallows);
+    button.pos = {80, 0};
+    EXPECT_EQ(tapped({150, 50}), "button:began button:ended");
+    panel.clips = true;
+    EXPECT_EQ(tapped({150, 50}), "");
+    panel.pause();
+    EXPECT_EQ(tapped({90, 50}), "button:began button:ended");
+    button.pause();
+    EXPECT_EQ(tapped({90, 50}), "");
+    button.resume();
+    panel.visible = false;
+    EXPECT_EQ(tapped({90, 50}), "");
+}
+
+TEST_F(Touches, StayWithTheirTakerWhenSomethingOpensAbove) {
+    add("button", TouchMode::swallows);
+    stage.press(inside);
+    add("dialog", TouchMode::swallows);
+    stage.release();
+    EXPECT_EQ(diary.take(), "button:ended");
+}
+
+TEST_F(Touches, AreCancelledOnceWhenTheirHolderLosesThem) {
+    Lock::Token token;
+    const std::function<void(Probe&)> ways[] = {
+        [](Probe& panel) { panel.remove(); },
+        [](Probe& panel) { panel.visible = false; },
+        [](Probe& panel) { panel.vetoes = true; },
+        [](Probe& panel) { panel.cancelTouchesBelow(); },
+        [](Probe&) { the<Input>().fingerCancelled(); },
+        [&](Probe&) { token = stage.scene().inputLock.hold(); },
+        [](Probe&) { the<Director>().push<Scene>(); },
+    };
+    for (const auto& lose : ways) {
+        SCOPED_TRACE(&lose - ways);
+        token = nullptr;
+        Probe& panel = add("panel", TouchMode::off);
+        add(panel, "button", TouchMode::swallows);
+        stage.press(inside);
+        lose(panel);
+        stage.frame().moveTo({60, 60}).release();
+        EXPECT_THAT(diary.take(), testing::MatchesRegex("button:began button:cancelled( [a-z]+-)*"));
+    }
+}
+
+TEST_F(Touches, HandlersMayRemoveThemselvesAndOtherHolders) {
+    Probe& list = add("list", TouchMode::shares);
+    Probe& row = add(list, "row", TouchMode::shares);
+    row.ended = [&] { list.remove(); };
+    EXPECT_EQ(tapped(), "row:began list:began row:ended list:cancelled row- list-");
+
+    add("bottom", TouchMode::swallows);
+    Probe& popup = add("popup", TouchMode::swallows);
+    popup.began = [&] { popup.remove(); };
+    EXPECT_EQ(tapped(), "popup:began popup- popup:cancelled");
+}
+
+TEST_F(Touches, ALockedSceneBlocksItsContentButNotItsWatchersOrWhatLiesAbove) {
+    add("button", TouchMode::swallows);
+    add("view", TouchMode::watches);
+    add(stage.scene(), "dialog", TouchMode::shares);
+    Lock::Token first = stage.scene().inputLock.hold(), second = stage.scene().inputLock.hold();
+    first = nullptr;
+    EXPECT_EQ(tapped(), "dialog:began view:began dialog:ended");
+    second = nullptr;
+    EXPECT_EQ(tapped(), "dialog:began view:began button:began dialog:ended button:ended");
+    EXPECT_EQ(the<Input>().lastTouch(), inside);
+}
+
+TEST_F(Touches, TheBackKeyGoesFrontToBackUntilItIsTaken) {
+    add("city", TouchMode::off);
+    add("dialog", TouchMode::off).takesBackKey = true;
+    add("toast", TouchMode::off);
+    the<Input>().backKey();
+    EXPECT_EQ(diary.take(), "toast:back dialog:back");
+}
+
+TEST_F(Touches, AccelerationReachesOnlyNodesThatRun) {
+    double sum = 0;
+    the<Input>().listenToAcceleration(stage.add<Node>(), [&](const Acceleration& sample) { sum += sample.x; });
+    the<Input>().accelerated({.x = 1});
+    the<Director>().push<Scene>();
+    stage.frame();
+    the<Input>().accelerated({.x = 10});
+    EXPECT_EQ(sum, 1);
+}
