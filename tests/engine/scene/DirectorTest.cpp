@@ -1,9 +1,8 @@
-#include "engine/scene/Director.h"
-
 #include <gmock/gmock.h>
 
 #include <thread>
 
+#include "engine/scene/Director.h"
 #include "engine/scene/Probe.h"
 #include "stage/Stage.h"
 

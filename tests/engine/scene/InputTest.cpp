@@ -1,7 +1,6 @@
-#include "engine/scene/Input.h"
-
 #include <gmock/gmock.h>
 
+#include "engine/scene/Input.h"
 #include "engine/scene/Probe.h"
 #include "stage/Stage.h"
 
@@ -68,17 +67,15 @@ TEST_F(Touches, StayWithTheirTakerWhenSomethingOpensAbove) {
 TEST_F(Touches, AreCancelledOnceWhenTheirHolderLosesThem) {
     Lock::Token token;
     const std::function<void(Probe&)> ways[] = {
-        [](Probe& panel) { panel.remove(); },
-        [](Probe& panel) { panel.visible = false; },
-        [](Probe& panel) { panel.vetoes = true; },
-        [](Probe& panel) { panel.cancelTouchesBelow(); },
-        [](Probe&) { the<Input>().fingerCancelled(); },
-        [&](Probe&) { token = stage.scene().inputLock.hold(); },
+        [](Probe& panel) { panel.remove(); },           [](Probe& panel) { panel.visible = false; },
+        [](Probe& panel) { panel.vetoes = true; },      [](Probe& panel) { panel.cancelTouchesBelow(); },
+        [](Probe&) { the<Input>().fingerCancelled(); }, [&](Probe&) { token = stage.scene().inputLock.hold(); },
         [](Probe&) { the<Director>().push<Scene>(); },
     };
     for (const auto& lose : ways) {
         SCOPED_TRACE(&lose - ways);
         token = nullptr;
+        stage.scene().content().removeChildren();
         Probe& panel = add("panel", TouchMode::off);
         add(panel, "button", TouchMode::swallows);
         stage.press(inside);

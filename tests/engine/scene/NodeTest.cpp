@@ -1,7 +1,6 @@
-#include "engine/scene/Node.h"
-
 #include <gmock/gmock.h>
 
+#include "engine/scene/Node.h"
 #include "engine/scene/Probe.h"
 #include "stage/Stage.h"
 

@@ -44,5 +44,9 @@ private:
 using Probe = ProbeOf<Node>;
 using SceneProbe = ProbeOf<Scene>;
 
-inline bool near(Point a, Point b) { return distance(a, b) < 0.01f; }
-inline std::ostream& operator<<(std::ostream& out, Point p) { return out << p.x << "," << p.y; }
+inline bool near(Point a, Point b) {
+    return distance(a, b) < 0.01f;
+}
+inline std::ostream& operator<<(std::ostream& out, Point p) {
+    return out << p.x << "," << p.y;
+}
