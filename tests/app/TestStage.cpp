@@ -2,13 +2,8 @@
 
 #include "app/LoadFile.h"
 
-TestStage::TestStage() {
-    the<Files>().addSearchPath(programFolder() / "res");
-    Session& session = game_.add<Session>();
-    LoadFile::requireFristLoad(session);
-    LoadFile::requireDataLoad(session);
-}
-
-TestStage::~TestStage() {
-    the<Director>().clear();
+TestStage::TestStage(const Options& options) : Stage(options.stage) {
+    if (options.beforeApp) options.beforeApp();
+    game_.add<MyApp>(options.settings).newSession();
+    LoadFile::requireDataLoad(the<Session>());
 }

@@ -1,0 +1,51 @@
+#include "app/AppSettings.h"
+
+namespace {
+
+constexpr size_t signKeyLength = sizeof DEFAULT_SIGN_KEY - 1;
+constexpr size_t tableKeyLength = sizeof DEFAULT_MD5KEY - 1;
+
+Status takeAddress(std::string& setting, std::string text) {
+    if (!text.empty() && !text.starts_with("http://") && !text.starts_with("https://"))
+        return Failure{"must start with http:// or https://"};
+    if (!text.empty() && !text.ends_with('/')) text += '/';
+    setting = std::move(text);
+    return Done{};
+}
+
+Status takeKey(std::string& setting, std::string text, size_t length) {
+    if (text.size() != length) return Failure{"must have " + std::to_string(length) + " characters"};
+    setting = std::move(text);
+    return Done{};
+}
+
+Status takeSeconds(double& setting, double seconds) {
+    if (!(seconds > 0 && seconds <= 3600)) return Failure{"must be seconds above 0, up to 3600"};
+    setting = seconds;
+    return Done{};
+}
+
+Status takeOne(AppSettings& settings, std::string_view name, const Json& value) {
+    if (name == "infoUrl") return takeAddress(settings.infoUrl, value.toText());
+    if (name == "testInfoUrl") return takeAddress(settings.testInfoUrl, value.toText());
+    if (name == "signKey") return takeKey(settings.signKey, value.toText(), signKeyLength);
+    if (name == "MD5KEY") return takeKey(settings.MD5KEY, value.toText(), tableKeyLength);
+    if (name == "requestTimeout") return takeSeconds(settings.requestTimeout, value.toReal());
+    if (name == "downloadTimeout") return takeSeconds(settings.downloadTimeout, value.toReal());
+    if (name == "defaultEdition")
+        settings.defaultEdition = value.toText();
+    else if (name == "BTrace")
+        settings.BTrace = value.toBool();
+    else
+        return Failure{"is no setting"};
+    return Done{};
+}
+
+}  // namespace
+
+Status AppSettings::take(const Json& values) {
+    if (!values.isObject()) return Failure{"settings must be an object of names and values"};
+    for (const auto& [name, value] : values.members())
+        if (const Status taken = takeOne(*this, name, value); !taken) return Failure{name + " " + taken.error()};
+    return Done{};
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "config.h"
+#include "engine/base/Json.h"
+
+// What an installation may change, in its settings file or with `--set name=value`, under the names of these members.
+struct AppSettings {
+    std::string infoUrl;                        // the info server; empty: the local game server
+    std::string testInfoUrl;                    // on this info server, errors show their trace to the player
+    std::string defaultEdition = "standalone";  // `MYPlatform` when the host names none; selects no channel
+    std::string signKey = DEFAULT_SIGN_KEY;     // signs requests; never sent, shown or logged
+    std::string MD5KEY = DEFAULT_MD5KEY;        // enciphers the shipped and the cached tables
+    double requestTimeout = 15;                 // seconds
+    double downloadTimeout = 30;                // seconds, for tables and packages
+    bool BTrace = false;                        // errors show their trace on any server
+
+    // Takes the members of an object. Fails at an unknown name or an unfit value, without repeating the value.
+    Status take(const Json& values);
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+
+#include "app/AppSettings.h"
+#include "engine/base/Services.h"
+#include "engine/scene/Signal.h"
+
+enum class TargetSystem { desktop = 2, android = 3, iPhone = 4, iPad = 5 };
+
+// What the start scene does: it logs in by itself, unless it is to wait for its enter button.
+enum class LogonMode { launch = 1, atOnce = 2, waitForButton = 3 };
+
+// The application object, `the<MyApp>()`: holds what outlives a restart, owns the session, which doesn't, and leads
+// the roads from one session to the next. It lives inside the engine's life.
+class MyApp final : public virtual Mortal {
+public:
+    explicit MyApp(AppSettings);
+    ~MyApp() override;
+
+    // Enters the start scene, on a fresh session.
+    void run();
+
+    const AppSettings settings;
+    TargetSystem pTag = TargetSystem::desktop;
+    std::string MYPlatform;  // the edition id
+    std::string ClientType;
+    std::string IDFA;  // the device id
+    LogonMode Game_FirstLogon = LogonMode::launch;
+    Json PushOpen;  // as the info server sent it: only `false` stops the local pushes
+
+    std::string INFOURL;
+    std::string LOGICURL, CHATCURL, CHARGEURL;  // of the chosen area
+
+    Signal<> UserInfo;    // a reply that carried "property" has been merged
+    Signal<> SLGMessage;  // world-map messages have arrived
+
+    // The restart roads. Each ends the session at the frame's end and passes through the update scene.
+    bool updateRes(const Json& block = {});              // false: the block names no version, and is only stored
+    void reLogon(LogonMode = LogonMode::waitForButton);  // forgets the saved open id
+    void reLogin();                                      // keeps it, and logs in again at once
+
+    // Replaces the session by one that holds the first-load list. Only while no scene uses the old one.
+    void newSession();
+
+private:
+    Services login_;
+};
