@@ -33,8 +33,11 @@ bool Input::offer(Node& node, bool vetoed) {
     if (node.children_.empty()) return ask(node, vetoed);
     bool vetoedBelow = vetoed;
     if (!vetoed) guarded([&] { vetoedBelow = !node.letsTouchBelow(touch_); });
-    return frontToBack(
-        node, [&] { return ask(node, vetoed); }, [&](Node& child) { return offer(child, vetoedBelow); });
+    bool asked = false;
+    const auto self = [&] { return !std::exchange(asked, true) && ask(node, vetoed); };
+    touch_.swallowed = frontToBack(node, self, [&](Node& child) { return offer(child, vetoedBelow); });
+    if (node.touch == TouchMode::follows) self();
+    return touch_.swallowed;
 }
 
 bool Input::ask(Node& node, bool vetoed) {
@@ -94,6 +97,11 @@ void Input::cancelTouchOf(Node& node) {
 void Input::cancelTouchesBelow(const Node& ancestor) {
     for (Node* node : std::vector(holders_))
         if (node != &ancestor && ancestor.holds(*node)) cancelTouchOf(*node);
+}
+
+void Input::claimTouch(const Node& claimant) {
+    for (Node* node : std::vector(holders_))
+        if (node != &claimant) cancelTouchOf(*node);
 }
 
 void Input::backKey() {

@@ -22,6 +22,9 @@ public:
     void backKey();
     void accelerated(const Acceleration& sample) { accelerations_(sample); }
 
+    // Cancels the touch for all who hold it but `node`.
+    void claimTouch(const Node& node);
+
     Point lastTouch() const { return touch_.point; }
     bool fingerIsDown() const { return down_; }
 
