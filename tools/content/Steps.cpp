@@ -11,5 +11,6 @@ std::string Workshop::codeDigest(std::string_view name) const {
 
 void runSteps(Workshop& workshop) {
     addLayouts(workshop);
+    addPictures(workshop);
     addTexts(workshop);
 }

@@ -3,6 +3,7 @@
 
 #include "tools/content/Steps.h"
 #include "tools/content/Work.h"
+#include "tools/content/pictures/Sheet.h"
 
 // The drawing libraries keep caches until the process ends, and allocate far too often to record where.
 extern "C" const char* __asan_default_options() {
@@ -11,7 +12,10 @@ extern "C" const char* __asan_default_options() {
 
 namespace {
 
-constexpr const char* usage = "Usage, in the project's folder:\n  make_content build RES_FOLDER [REAL_FOLDER...]\n";
+constexpr const char* usage = R"(Usage, in the project's folder:
+  make_content build RES_FOLDER [REAL_FOLDER...]   brings the resource folder up to date
+  make_content sheet SHEET.png PATTERN...          shows built pictures side by side: 'IMGUI/Common/*'
+)";
 
 Path cacheFolder() {
     if (const char* cache = std::getenv("XDG_CACHE_HOME")) return Path(cache) / "three-kingdoms/content";
@@ -38,9 +42,15 @@ void build(const Path& res, std::span<const std::string> realFolders) {
 }
 
 bool run(std::span<const std::string> words) {
-    if (words.size() < 2 || words[0] != "build" || !is_directory(Path("content"))) return false;
-    build(words[1], words.subspan(2));
-    return true;
+    if (words.size() >= 2 && words[0] == "build" && is_directory(Path("content"))) {
+        build(words[1], words.subspan(2));
+        return true;
+    }
+    if (words.size() >= 3 && words[0] == "sheet") {
+        *writeFile(words[1], contactSheet(programFolder() / "res", words.subspan(2)));
+        return true;
+    }
+    return false;
 }
 
 }  // namespace

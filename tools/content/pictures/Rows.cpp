@@ -1,0 +1,43 @@
+#include "tools/content/pictures/Rows.h"
+
+#include "tools/content/Work.h"
+
+namespace {
+
+// Where the text or comment that starts at `at` ends; `at` itself for anything else.
+size_t endOfAside(std::string_view json, size_t at) {
+    if (json.substr(at, 2) == "//") return std::min(json.find('\n', at), json.size()) - 1;
+    if (json.substr(at, 2) == "/*") return json.find("*/", at + 2) + 1;
+    if (json[at] != '"') return at;
+    for (++at; json[at] != '"'; ++at) at += json[at] == '\\';
+    return at;
+}
+
+// The lines on which the outermost objects of well-formed JSON begin.
+std::vector<size_t> linesOfObjects(std::string_view json) {
+    std::vector<size_t> lines;
+    size_t line = 1, depth = 0;
+    for (size_t at = 0; at < json.size(); ++at) {
+        if (json[at] == '{' && depth++ == 0) lines.push_back(line);
+        if (json[at] == '}') --depth;
+        const size_t end = endOfAside(json, at);
+        line += size_t(std::ranges::count(json.substr(at, end + 1 - at), '\n'));
+        at = end;
+    }
+    return lines;
+}
+
+}  // namespace
+
+std::vector<Row> readRows(const Path& content, const std::string& folder) {
+    std::vector<Row> rows;
+    for (const std::string& file : filesBelow(content / folder, ".json")) {
+        const std::string name = folder + "/" + file, text = readSource(content / name);
+        const Json table = *Json::read(text, name);
+        if (!table.isArray() || !std::ranges::all_of(table.items(), &Json::isObject))
+            throw DataError(name + ": expected an array of objects");
+        const std::vector<size_t> lines = linesOfObjects(text);
+        for (size_t i = 0; i < table.size(); ++i) rows.push_back({table[i], name + ":" + std::to_string(lines[i])});
+    }
+    return rows;
+}

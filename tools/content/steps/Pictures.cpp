@@ -1,0 +1,5 @@
+#include "tools/content/Steps.h"
+
+void addPictures(Workshop& workshop) {
+    workshop.pictures.addListed();
+}
