@@ -1,0 +1,12 @@
+#include "app/Language/Language.h"
+
+#include "app/Language/LanguageTable.h"
+#include "engine/base/Services.h"
+
+std::string Language::getLanText(std::string_view key) {
+    return getLanTable(key).toText(key);
+}
+
+Json Language::getLanTable(std::string_view key) {
+    return the<LanguageTable>()[key];
+}
