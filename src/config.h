@@ -27,6 +27,10 @@ inline constexpr char MYCARD_PURCHASE_DATA[] = "mycard_purchase_data";
 inline constexpr char UPDATE_FOLDER[] = "dunMar";           // hot updates: found before the shipped files
 inline constexpr char SPLIT_PACKAGE_FOLDER[] = "dunMarBC";  // split packages: found after them
 
+// The enciphered tables: shipped ones on the search path, downloaded ones below the update folder.
+inline constexpr char TABLES_FOLDER[] = "ipa_config/";
+inline constexpr char CHECK_LIST_FILE[] = "configList";
+
 // What the two keys are until the settings say otherwise. The local server and the shipped tables start from them too.
 inline constexpr char DEFAULT_SIGN_KEY[] = "peach-garden-oath-184-local";
 inline constexpr char DEFAULT_MD5KEY[] = "7c1e5a90d3b2f846";

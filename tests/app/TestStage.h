@@ -17,6 +17,10 @@ public:
     TestStage() : TestStage(Options{}) {}
     explicit TestStage(const Options&);
 
+    // The game's own tables are bound from the start. This puts another in the place of one:
+    // `stage.setTable("vipconfig", R"({"0": {...}})")`.
+    void setTable(std::string_view name, std::string_view json);
+
 private:
     Services game_;
 };

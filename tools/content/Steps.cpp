@@ -12,5 +12,6 @@ std::string Workshop::codeDigest(std::string_view name) const {
 void runSteps(Workshop& workshop) {
     addLayouts(workshop);
     addPictures(workshop);
+    addTables(workshop);
     addTexts(workshop);
 }

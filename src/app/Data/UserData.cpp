@@ -5,8 +5,7 @@
 #include "engine/base/Services.h"
 
 void UserData::closeWindow(std::string_view event) {
-    if (isOpen(event))
-        AATTData = AATTData.with(event, AATTData[event].with("end_time", AATTData[event]["start_time"]));
+    if (isOpen(event)) AATTData = AATTData.with(event, AATTData[event].with("end_time", AATTData[event]["start_time"]));
 }
 
 std::optional<int> UserData::checkDouble(std::string_view feature) const {

@@ -15,7 +15,7 @@ std::string getLanText(std::string_view key = "sos");
 // The text with its conversions (%d, %s, %02d) filled in order.
 template <class First, class... Rest>
 std::string getLanText(std::string_view key, const First& first, const Rest&... rest) {
-    return format(getLanText(key), first, rest...);
+    return formatText(getLanText(key), first, rest...);
 }
 
 // A list (counted from 0), a map or rows of texts; nothing for an unknown key.

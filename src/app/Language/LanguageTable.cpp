@@ -18,7 +18,8 @@ std::set<std::string> textFiles(const Files& files, const Path& folder) {
 
 LanguageTable::LanguageTable(const Files& files, std::string_view language) {
     for (const std::string& name : textFiles(files, Path("texts") / language)) {
-        for (const auto& [key, value] : files.readJson(name)->members()) {
+        const Json texts = *files.readJson(name);
+        for (const auto& [key, value] : texts.members()) {
             const auto [entry, isNew] = values_.emplace(key, value);
             if (!isNew) value.fail("this key is also given at " + entry->second.where());
         }

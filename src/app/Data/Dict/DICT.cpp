@@ -47,3 +47,9 @@ std::string DICT::getTypeText(std::string_view bonusKey) {
         if (key == bonusKey) return label;
     return "Y未配:+";
 }
+
+void bindTables() {
+    DICT& dict = the<DICT>();
+    dict.bind(the<ConfigFunc>());
+    if (!dict.serverVipCfg.empty()) the<UserData>().maxVipLevel = static_cast<int>(dict.serverVipCfg.size()) - 1;
+}

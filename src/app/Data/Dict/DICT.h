@@ -169,3 +169,6 @@ private:
     explicit DICT(const ConfigFunc& registry) : registry_(registry) {}
     Json table(std::string_view name) const;
 };
+
+// The last step of a login's configuration update: binds `DICT` and tells the user record the highest VIP level.
+void bindTables();

@@ -26,7 +26,8 @@ bool holdsValues(const Json& value, Misfit misfit) {
 
 void read(bool& field, const Json& value, Misfit misfit) {
     // Servers also write their flags as 0 and 1.
-    if (misfit == Misfit::isSkipped || fits(value.isBool(), "true or false", value, misfit)) field = value.toBool(field);
+    if (misfit == Misfit::isSkipped || fits(value.isBool(), "true or false", value, misfit))
+        field = value.toBool(field);
 }
 
 void read(int& field, const Json& value, Misfit misfit) {

@@ -38,7 +38,9 @@ void read(Json&, const Json&, Misfit);
 bool holdsValues(const Json&, Misfit);
 
 template <class T>
-requires requires(T record, Json value) { record.update(value); }
+requires requires(T record, Json value) {
+    record.update(value);
+}
 void read(T& field, const Json& value, Misfit) {
     if (value.exists()) field.update(value);
 }

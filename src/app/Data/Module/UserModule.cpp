@@ -4,6 +4,7 @@
 
 #include "app/Data/Module/Fields.h"
 #include "app/Language/Language.h"
+#include "app/MyApp.h"
 
 namespace {
 
@@ -79,7 +80,11 @@ void UserModule::chooseArea() {
     if (allserverlist_.empty()) return;
     const auto number = [](const auto& entry) { return Json(entry.first).toInt(); };
     const std::string& newest = std::ranges::max_element(allserverlist_, {}, number)->first;
-    setAreaId(allserverlist_.contains(recent_login_) ? recent_login_ : newest);
+    areaid_ = allserverlist_.contains(recent_login_) ? recent_login_ : newest;
+    MyApp& app = the<MyApp>();
+    app.LOGICURL = getAreaInfo()->url;
+    app.CHATCURL = getAreaInfo()->ws_url;
+    app.CHARGEURL = getAreaInfo()->charge_url;
 }
 
 // A key that the block lacks keeps its field wherever it is taken, and resets it wherever it is assigned.

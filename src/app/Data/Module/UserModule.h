@@ -44,8 +44,8 @@ struct UserModule {
 
     // Merges a reply's data block. With an open id it also chooses the area and sets the application's addresses.
     void update(const Json& data, std::optional<int> maxVipLevel = {});
-    void setAreaId(std::string_view areaId);                         // an empty id changes nothing
-    const AreaInfo* getAreaInfo(std::string_view areaId) const;      // null when the server list lacks it
+    void setAreaId(std::string_view areaId);                     // an empty id changes nothing
+    const AreaInfo* getAreaInfo(std::string_view areaId) const;  // null when the server list lacks it
     const AreaInfo* getAreaInfo() const { return getAreaInfo(areaid_); }
 
     // The account and its servers.

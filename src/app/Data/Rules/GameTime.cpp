@@ -46,11 +46,11 @@ std::string todaysKey(std::string_view kind) {
 }  // namespace
 
 std::string HourMinSec::text() const {
-    return format("%02d:%02d:%02d", hours, minutes, seconds);
+    return formatText("%02d:%02d:%02d", hours, minutes, seconds);
 }
 
 std::string MinSec::text() const {
-    return format("%02d:%02d", minutes, seconds);
+    return formatText("%02d:%02d", minutes, seconds);
 }
 
 DateTable ComFunc::getDateWithZone(std::optional<int64_t> moment, int zone) {
@@ -107,7 +107,7 @@ MinSec ComFunc::getMinSec(int64_t restTime) {
 }
 
 void ComFunc::setNoShowToday(std::string_view kind, bool flag) {
-    the<Settings>().setBool(todaysKey(kind), flag);
+    the<Settings>().set(todaysKey(kind), flag);
     the<Settings>().flush();
 }
 
