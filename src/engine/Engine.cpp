@@ -3,6 +3,9 @@
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
 #include "engine/device/Clock.h"
+#include "engine/device/DesktopHost.h"
+#include "engine/device/MixerAudio.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
 
@@ -15,6 +18,9 @@ Engine::Engine(const Options& options) {
     services_.add<Settings>(options.writable / "settings.json");
     services_.add<Passwords>(options.writable / "passwords.json");
     services_.add<Director>();
+    services_.add<Http>();
+    addUnlessStoodIn<HostBridge, DesktopHost>();
+    options.headless ? addUnlessStoodIn<Audio>() : addUnlessStoodIn<Audio, MixerAudio>();
     services_.add<Input>();
 }
 
@@ -23,5 +29,6 @@ Engine::~Engine() {
 }
 
 void Engine::step(double dt) {
+    the<Http>().step();
     the<Director>().frame(dt);
 }

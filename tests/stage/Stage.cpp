@@ -15,6 +15,12 @@ void collect(Node& node, std::string_view path, std::vector<Node*>& found) {
     for (const auto& child : node.drawOrder()) collect(*child, rest, found);
 }
 
+void addStandIns(Services& services) {
+    services.add<Clock, HandClock>();
+    services.add<Audio, RecordingAudio>();
+    services.add<HostBridge, RecordingHost>();
+}
+
 }  // namespace
 
 Stage::Stage(const Options& options) {
@@ -27,7 +33,7 @@ Stage::Stage(const Options& options) {
         .window = options.window,
         .headless = true,
         .seed = options.seed,
-        .standIns = [](Services& services) { services.add<Clock, HandClock>(); },
+        .standIns = addStandIns,
     });
     the<Files>().addSearchPath(folder_ / "res");
     the<Director>().onError = [this](const std::string& error) { errors_.push_back(error); };

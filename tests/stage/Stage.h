@@ -5,6 +5,8 @@
 #include "engine/device/Clock.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
+#include "stage/RecordingAudio.h"
+#include "stage/RecordingHost.h"
 #include "stage/TempFolder.h"
 
 // A clock that moves only when the stage plays, or when a test sets it.
@@ -38,6 +40,9 @@ public:
     }
     // Puts a resource on the search path.
     void addFile(std::string_view name, std::string_view bytes);
+
+    RecordingAudio& audio() { return static_cast<RecordingAudio&>(the<Audio>()); }
+    RecordingHost& host() { return static_cast<RecordingHost&>(the<HostBridge>()); }
 
     // Time.
     Stage& frame(double dt = frameTime);

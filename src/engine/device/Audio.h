@@ -1,0 +1,38 @@
+#pragma once
+
+#include <algorithm>
+#include <string_view>
+
+// Sound, `the<Audio>()`: one music channel and any number of effects, named like all resources. A missing file or
+// device is silence, never an error. This base itself is silent; a headless engine uses it as it is.
+class Audio {
+public:
+    enum class Play { looped, once };
+
+    virtual ~Audio() = default;
+
+    virtual void playMusic(std::string_view /*name*/, Play = Play::looped) {}  // from its start, in place of any other
+    virtual void preloadMusic(std::string_view /*name*/) {}
+    virtual void pauseMusic() {}
+    virtual void resumeMusic() {}
+    virtual void stopMusic() {}
+
+    virtual void playEffect(std::string_view /*name*/) {}
+    virtual void stopAllEffects() {}
+
+    // From 0 to 1; they also reach what is playing.
+    double musicVolume() const { return musicVolume_; }
+    double effectsVolume() const { return effectsVolume_; }
+    void setMusicVolume(double volume) { change(musicVolume_, volume); }
+    void setEffectsVolume(double volume) { change(effectsVolume_, volume); }
+
+private:
+    virtual void volumesChanged() {}
+
+    void change(double& volume, double wanted) {
+        volume = wanted > 0 ? std::min(wanted, 1.0) : 0;
+        volumesChanged();
+    }
+
+    double musicVolume_ = 1, effectsVolume_ = 1;
+};
