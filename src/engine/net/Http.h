@@ -24,10 +24,10 @@ public:
         // Goes out as it is, braces and quotes included. Only what can't travel is percent-encoded: spaces, control
         // characters and "#".
         std::string url;
-        std::optional<QueryFields> form;  // with a form it is a POST, else a GET
-        double timeout = 15;              // for all of it, in real seconds; 0: none
-        double silenceTimeout = 30;       // for connecting, and for a transfer that stands still
-        Path saveTo;                      // the body goes to this file instead of into the reply
+        std::optional<QueryFields> form;        // with a form it is a POST, else a GET
+        double timeout = 15;                    // for all of it, in real seconds; 0: none
+        double silenceTimeout = 30;             // for connecting, and for a transfer that stands still
+        Path saveTo;                            // the body goes to this file instead of into the reply
         Callback<int64_t, int64_t> onProgress;  // bytes so far, and in all (0: unknown)
         Callback<const Reply&> onDone;          // once, however it ends
     };
