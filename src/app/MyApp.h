@@ -4,9 +4,8 @@
 
 #include "app/AppSettings.h"
 #include "engine/base/Services.h"
+#include "engine/device/HostBridge.h"
 #include "engine/scene/Signal.h"
-
-enum class TargetSystem { desktop = 2, android = 3, iPhone = 4, iPad = 5 };
 
 // What the start scene does: it logs in by itself, unless it is to wait for its enter button.
 enum class LogonMode { launch = 1, atOnce = 2, waitForButton = 3 };
