@@ -1,0 +1,224 @@
+#include "engine/device/Window.h"
+
+#include <SDL.h>
+
+#include "engine/scene/Director.h"
+#include "engine/scene/Input.h"
+
+namespace {
+
+constexpr int smallestWidth = 320, smallestHeight = 180;
+
+Failure sdlFailure(const std::string& what) {
+    return {what + ": " + SDL_GetError()};
+}
+
+// Without a display SDL falls back on a driver that shows nothing.
+bool showsNothingUnasked() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return (driver == "offscreen" || driver == "dummy") && !SDL_GetHint(SDL_HINT_VIDEODRIVER);
+}
+
+void askForContext() {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    for (const SDL_GLattr bits : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_STENCIL_SIZE})
+        SDL_GL_SetAttribute(bits, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+}
+
+SDL_Sensor* openAccelerometer() {
+    for (int index = 0; index < SDL_NumSensors(); ++index)
+        if (SDL_SensorGetDeviceType(index) == SDL_SENSOR_ACCEL) return SDL_SensorOpen(index);
+    return nullptr;
+}
+
+// From shares of the window, counted from its top left.
+Point toWorld(float x, float y) {
+    const Size visible = the<Director>().visibleSize();
+    return {x * visible.width, (1 - y) * visible.height};
+}
+
+std::optional<Key> editingKey(SDL_Keycode code) {
+    switch (code) {
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return Key::enter;
+    case SDLK_BACKSPACE: return Key::backspace;
+    case SDLK_DELETE: return Key::del;
+    case SDLK_LEFT: return Key::left;
+    case SDLK_RIGHT: return Key::right;
+    case SDLK_HOME: return Key::home;
+    case SDLK_END: return Key::end;
+    default: return {};
+    }
+}
+
+}  // namespace
+
+// What SDL has given us; exists while its video part is started.
+struct Window::Native {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    SDL_Sensor* accelerometer = nullptr;
+    bool hasSensors = SDL_InitSubSystem(SDL_INIT_SENSOR) == 0;
+
+    ~Native() {
+        if (accelerometer) SDL_SensorClose(accelerometer);
+        if (hasSensors) SDL_QuitSubSystem(SDL_INIT_SENSOR);
+        if (context) SDL_GL_DeleteContext(context);
+        if (window) SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    // In the system's units, which on a dense display are not pixels.
+    Size size() const { return measure(SDL_GetWindowSize); }
+    Size pixels() const { return measure(SDL_GL_GetDrawableSize); }
+    Size measure(void (*ask)(SDL_Window*, int*, int*)) const {
+        int width = 0, height = 0;
+        ask(window, &width, &height);
+        return {std::max(1, width), std::max(1, height)};
+    }
+};
+
+Window::Window(Options options) : options_(std::move(options)) {
+    fit(options_.size);
+}
+
+Window::~Window() = default;
+
+Status Window::open() {
+    if (native_) return Done{};
+    if (options_.headless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    else SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return sdlFailure("there is no display");
+    auto native = std::make_unique<Native>();
+    if (showsNothingUnasked()) return Failure{"there is no display"};
+
+    askForContext();
+    native->window = SDL_CreateWindow(options_.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      int(options_.size.width), int(options_.size.height),
+                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!native->window) return sdlFailure("can't open a window");
+    native->context = SDL_GL_CreateContext(native->window);
+    if (!native->context) return sdlFailure("can't draw with OpenGL ES 2");
+    if (!options_.headless) SDL_SetWindowMinimumSize(native->window, smallestWidth, smallestHeight);
+    SDL_GL_SetSwapInterval(1);
+
+    native_ = std::move(native);
+    fit(native_->pixels());
+    takesText_ ? startTextInput() : stopTextInput();
+    setAccelerometer(accelerometerOn_);
+    keepScreenOn(keepsScreenOn_);
+    return Done{};
+}
+
+void Window::fit(Size pixels) {
+    pixels_ = pixels;
+    the<Director>().setVisibleSize({designSize.width, designSize.width * pixels.height / pixels.width});
+}
+
+void Window::present() {
+    if (native_) SDL_GL_SwapWindow(native_->window);
+}
+
+void Window::startTextInput(Rect field) {
+    takesText_ = true;
+    if (!native_) return;
+    const Size size = native_->size();
+    const float scale = size.width / designSize.width;
+    const Rect box = Affine{.a = scale, .d = -scale, .ty = size.height}(field);
+    const SDL_Rect clear{int(box.origin.x), int(box.origin.y), int(box.size.width), int(box.size.height)};
+    SDL_SetTextInputRect(&clear);
+    SDL_StartTextInput();
+}
+
+void Window::stopTextInput() {
+    takesText_ = false;
+    if (native_) SDL_StopTextInput();
+}
+
+void Window::setAccelerometer(bool on) {
+    accelerometerOn_ = on;
+    if (!native_) return;
+    if (on && !native_->accelerometer) native_->accelerometer = openAccelerometer();
+    if (!on && native_->accelerometer) SDL_SensorClose(std::exchange(native_->accelerometer, nullptr));
+}
+
+void Window::keepScreenOn(bool on) {
+    keepsScreenOn_ = on;
+    if (native_) on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+void Window::setInBackground(bool inBackground) {
+    if (std::exchange(inBackground_, inBackground) == inBackground) return;
+    if (!inBackground) return enteredForeground();
+    finger_.reset();
+    the<Input>().fingerCancelled();
+    enteredBackground();
+}
+
+void Window::pollEvents() {
+    for (SDL_Event event; native_ && SDL_PollEvent(&event);) handle(event);
+}
+
+void Window::handle(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT: return quit();
+    case SDL_APP_WILLENTERBACKGROUND: return setInBackground(true);
+    case SDL_APP_DIDENTERFOREGROUND: return setInBackground(false);
+    case SDL_WINDOWEVENT: return handleWindow(event);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEMOTION:
+    case SDL_MOUSEBUTTONUP: return handleMouse(event);
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: return handleFinger(event);
+    case SDL_KEYDOWN: return handleKey(event);
+    case SDL_TEXTINPUT: return the<Input>().typed(event.text.text);
+    case SDL_SENSORUPDATE: {
+        const auto g = [&](int axis) { return event.sensor.data[axis] / SDL_STANDARD_GRAVITY; };
+        return the<Input>().accelerated({g(0), g(1), g(2), event.sensor.timestamp / 1000.0});
+    }
+    }
+}
+
+void Window::handleWindow(const SDL_Event& event) {
+    switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return fit(native_->pixels());
+    case SDL_WINDOWEVENT_MINIMIZED: return setInBackground(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED: return setInBackground(false);
+    }
+}
+
+void Window::handleMouse(const SDL_Event& event) {
+    if (finger_) return;
+    const Size size = native_->size();
+    const auto at = [size](int x, int y) { return toWorld(float(x) / size.width, float(y) / size.height); };
+    if (event.type == SDL_MOUSEMOTION) return the<Input>().fingerMoved(at(event.motion.x, event.motion.y));
+    if (event.button.button != SDL_BUTTON_LEFT) return;
+    const Point point = at(event.button.x, event.button.y);
+    event.type == SDL_MOUSEBUTTONDOWN ? the<Input>().fingerDown(point) : the<Input>().fingerUp(point);
+}
+
+void Window::handleFinger(const SDL_Event& event) {
+    const Point point = toWorld(event.tfinger.x, event.tfinger.y);
+    if (event.type == SDL_FINGERDOWN && !finger_) {
+        finger_ = event.tfinger.fingerId;
+        return the<Input>().fingerDown(point);
+    }
+    if (finger_ != event.tfinger.fingerId) return;
+    if (event.type != SDL_FINGERUP) return the<Input>().fingerMoved(point);
+    finger_.reset();
+    the<Input>().fingerUp(point);
+}
+
+void Window::handleKey(const SDL_Event& event) {
+    const SDL_Keycode code = event.key.keysym.sym;
+    if (const auto key = editingKey(code)) return the<Input>().keyPressed(*key);
+    if ((code == SDLK_ESCAPE || code == SDLK_AC_BACK) && !event.key.repeat) the<Input>().backKey();
+}

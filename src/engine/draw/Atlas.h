@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/draw/Bitmap.h"
+
+class Gpu;
+
+struct Texture {
+    unsigned id = 0;  // 0 once the atlas has taken it back
+    Size size;
+    uint64_t lastDrawn = 0;  // a frame's number
+};
+
+// Finds bitmaps a place on the graphics card when they are drawn; the renderer's own business. Small ones share a few
+// pages, so that what shows together is drawn together. When the pages are full, the one longest out of use is given
+// up, and those of its bitmaps that are drawn again move to the newest. Large ones get a texture each while they show.
+class Atlas {
+public:
+    explicit Atlas(Gpu&);
+    Atlas(const Atlas&) = delete;
+    ~Atlas();
+
+    // Makes the bitmap's `texture` and `origin` true, until the next call.
+    void place(Bitmap& bitmap) {
+        if (!bitmap.texture || !bitmap.texture->id) upload(bitmap);
+        bitmap.texture->lastDrawn = frame_;
+    }
+    void beginFrame();  // frees the textures that are no longer needed
+    size_t bytes() const;
+
+private:
+    using Textures = std::vector<std::shared_ptr<Texture>>;
+
+    // A row of bitmaps of about one height.
+    struct Shelf {
+        int top, height;
+        int filled = 0;
+    };
+
+    void upload(Bitmap&);
+    Shelf& shelfFor(int width, int height);
+    void openPage();
+    std::shared_ptr<Texture> makeTexture(int width, int height);
+    void release(Texture&);
+
+    Gpu& gpu_;
+    int pageSide_;
+    Textures pages_;              // the last is being filled
+    std::vector<Shelf> shelves_;  // of the last page, top to bottom
+    Textures singles_;
+    uint64_t frame_ = 0;
+};

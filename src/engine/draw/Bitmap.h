@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/draw/Image.h"
+
+struct Texture;
+
+// The pixels behind a Picture; the renderer's own business. They stay in memory, so that the atlas may give their
+// place on the graphics card to others at any time.
+struct Bitmap {
+    Image image;  // colours multiplied by their alpha, so that filtering leaves no fringes
+
+    std::shared_ptr<Texture> texture;  // where the atlas last put it
+    Point origin;                      // of its top left corner there, in texels
+
+    // The same at half the size, made when first asked for.
+    Bitmap& half();
+
+    std::unique_ptr<Bitmap> smaller;
+};

@@ -1,0 +1,197 @@
+#include "engine/draw/Gpu.h"
+
+#include <GLES2/gl2.h>
+
+namespace {
+
+enum Attribute : GLuint { posAttribute, shareAttribute, colorAttribute };
+
+constexpr const char* vertexShader = R"(
+    uniform vec2 scale;
+    attribute vec2 pos, share;
+    attribute vec4 color;
+    varying vec2 at;
+    varying vec4 tint;
+    void main() {
+        gl_Position = vec4(pos * scale - 1.0, 0.0, 1.0);
+        at = share;
+        tint = color;
+    })";
+
+// Medium precision can't tell the texels of an atlas page apart.
+constexpr const char* fragmentShaderStart = R"(
+    #ifdef GL_FRAGMENT_PRECISION_HIGH
+    precision highp float;
+    #else
+    precision mediump float;
+    #endif
+    uniform sampler2D picture;
+    uniform float threshold;
+    varying vec2 at;
+    varying vec4 tint;
+    void main() {
+        vec4 c = texture2D(picture, at) * tint;)";
+
+// By look. Stone can come out brighter than white, which multiplied colours express as "more than their alpha".
+constexpr std::array fragmentShaderEnds{
+    "gl_FragColor = c; }",
+    "gl_FragColor = vec4(vec3(min(0.4 * (c.r + c.g + c.b), max(max(c.r, c.g), max(c.b, c.a)))), c.a); }",
+    "gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), c.a); }",
+    "if (c.a <= threshold) discard; gl_FragColor = c; }",
+};
+
+void attachShader(GLuint program, GLenum kind, const std::string& source) {
+    const GLuint shader = glCreateShader(kind);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);  // it goes with its program
+}
+
+GLuint makeProgram(Gpu::Look look) {
+    const GLuint program = glCreateProgram();
+    attachShader(program, GL_VERTEX_SHADER, vertexShader);
+    attachShader(program, GL_FRAGMENT_SHADER, std::string(fragmentShaderStart) + fragmentShaderEnds[size_t(look)]);
+    glBindAttribLocation(program, posAttribute, "pos");
+    glBindAttribLocation(program, shareAttribute, "share");
+    glBindAttribLocation(program, colorAttribute, "color");
+    glLinkProgram(program);
+    GLint linked = GL_FALSE;
+    glGetProgramiv(program, GL_LINK_STATUS, &linked);
+    if (linked) return program;
+    std::array<char, 1024> reason{};
+    glGetProgramInfoLog(program, reason.size(), nullptr, reason.data());
+    glDeleteProgram(program);
+    throw std::runtime_error(std::string("the graphics driver refuses a shader: ") + reason.data());
+}
+
+void describe(Attribute attribute, GLint count, GLenum type, size_t offset) {
+    glEnableVertexAttribArray(attribute);
+    glVertexAttribPointer(attribute, count, type, type != GL_FLOAT, sizeof(Gpu::Vertex),
+                          reinterpret_cast<const void*>(offset));
+}
+
+void setEnabled(GLenum feature, bool enabled) {
+    (enabled ? glEnable : glDisable)(feature);
+}
+
+}  // namespace
+
+Gpu::Gpu() : vertices_(4 * batchSize) {
+    std::vector<GLushort> indices;
+    for (size_t first = 0; first < vertices_.size(); first += 4)
+        for (const size_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(GLushort(first + corner));
+    glGenBuffers(GLsizei(buffers_.size()), buffers_.data());
+    glBindBuffer(GL_ARRAY_BUFFER, buffers_[0]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers_[1]);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * sizeof(GLushort)), indices.data(),
+                 GL_STATIC_DRAW);
+    describe(posAttribute, 2, GL_FLOAT, offsetof(Vertex, pos));
+    describe(shareAttribute, 2, GL_FLOAT, offsetof(Vertex, share));
+    describe(colorAttribute, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_DITHER);
+    glClearColor(0, 0, 0, 1);
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestTextureSide_);
+}
+
+Gpu::~Gpu() {
+    glUseProgram(0);
+    for (const Program& program : programs_) glDeleteProgram(program.id);
+    glDeleteBuffers(GLsizei(buffers_.size()), buffers_.data());
+}
+
+void Gpu::beginFrame(Size visible, Size pixels) {
+    visible_ = visible;
+    pixels_ = pixels;
+    quads_ = 0;
+    drawCalls_ = quadsDrawn_ = 0;
+    stencilCleared_ = false;
+    glViewport(0, 0, GLsizei(pixels.width), GLsizei(pixels.height));
+    setScissor({{}, visible});
+    setStencil(StencilUse::test, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Gpu::flush() {
+    if (quads_ == 0) return;
+    const size_t quads = std::exchange(quads_, 0);
+    useProgram();
+    glBindTexture(GL_TEXTURE_2D, texture_);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(4 * quads * sizeof(Vertex)), vertices_.data(), GL_STREAM_DRAW);
+    glDrawElements(GL_TRIANGLES, GLsizei(6 * quads), GL_UNSIGNED_SHORT, nullptr);
+    ++drawCalls_;
+    quadsDrawn_ += int(quads);
+}
+
+void Gpu::useProgram() {
+    Program& program = programs_[size_t(look_)];
+    if (!program.id) {
+        const GLuint id = makeProgram(look_);
+        program = {id, glGetUniformLocation(id, "scale"), glGetUniformLocation(id, "threshold")};
+    }
+    glUseProgram(program.id);
+    glUniform2f(program.scale, 2 / visible_.width, 2 / visible_.height);
+    glUniform1f(program.threshold, maskThreshold_);
+}
+
+Image Gpu::readFrame() const {
+    Image frame(int(pixels_.width), int(pixels_.height));
+    glReadPixels(0, 0, frame.width, frame.height, GL_RGBA, GL_UNSIGNED_BYTE, frame.pixels.data());
+    for (int top = 0, bottom = frame.height - 1; top < bottom; ++top, --bottom)
+        std::swap_ranges(&frame.at(0, top), &frame.at(0, top + 1), &frame.at(0, bottom));
+    return frame;
+}
+
+void Gpu::setScissor(const Rect& world) {
+    flush();
+    const auto pixel = [this](float points) { return GLint(std::lround(points * pixels_.width / visible_.width)); };
+    const GLint left = pixel(world.left()), bottom = pixel(world.bottom());
+    setEnabled(GL_SCISSOR_TEST, world != Rect{{}, visible_});
+    glScissor(left, bottom, pixel(world.right()) - left, pixel(world.top()) - bottom);
+}
+
+void Gpu::setStencil(StencilUse use, int level) {
+    flush();
+    const bool colours = use == StencilUse::test;
+    // Most frames never need the stencil, so it is cleared by the first that does, whole.
+    if (!colours && !std::exchange(stencilCleared_, true)) {
+        const bool scissored = glIsEnabled(GL_SCISSOR_TEST);
+        glDisable(GL_SCISSOR_TEST);
+        glClear(GL_STENCIL_BUFFER_BIT);
+        setEnabled(GL_SCISSOR_TEST, scissored);
+    }
+    setEnabled(GL_STENCIL_TEST, !colours || level > 0);
+    glStencilFunc(GL_EQUAL, level, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, colours ? GL_KEEP : use == StencilUse::raise ? GL_INCR : GL_DECR);
+    glColorMask(colours, colours, colours, colours);
+}
+
+void Gpu::setMaskThreshold(float alpha) {
+    flush();
+    maskThreshold_ = alpha;
+}
+
+unsigned Gpu::makeTexture(int width, int height) {
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    return texture;
+}
+
+void Gpu::upload(unsigned texture, int column, int row, const Image& image) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, column, row, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    image.pixels.data());
+}
+
+void Gpu::deleteTexture(unsigned texture) {
+    if (texture == texture_) flush();
+    glDeleteTextures(1, &texture);
+}

@@ -1,0 +1,49 @@
+#include "engine/draw/Picture.h"
+
+#include "engine/draw/Bitmap.h"
+
+namespace {
+
+Color average(Color a, Color b, Color c, Color d) {
+    const auto of = [&](uint8_t Color::*channel) {
+        return uint8_t((a.*channel + b.*channel + c.*channel + d.*channel + 2) / 4);
+    };
+    return {of(&Color::r), of(&Color::g), of(&Color::b), of(&Color::a)};
+}
+
+}  // namespace
+
+Bitmap& Bitmap::half() {
+    if (smaller) return *smaller;
+    Image halved((image.width + 1) / 2, (image.height + 1) / 2);
+    for (int row = 0; row < halved.height; ++row) {
+        const int top = row * 2, bottom = std::min(top + 1, image.height - 1);
+        for (int column = 0; column < halved.width; ++column) {
+            const int left = column * 2, right = std::min(left + 1, image.width - 1);
+            halved.at(column, row) =
+                average(image.at(left, top), image.at(right, top), image.at(left, bottom), image.at(right, bottom));
+        }
+    }
+    smaller = std::make_unique<Bitmap>(std::move(halved));
+    return *smaller;
+}
+
+Picture::Picture(Image image) {
+    if (image.empty()) return;
+    for (Color& pixel : image.pixels)
+        if (pixel.a != 255) pixel = pixel * Color{pixel.a, pixel.a, pixel.a};
+    area_.size = {image.width, image.height};
+    bitmap_ = std::make_shared<Bitmap>(std::move(image));
+}
+
+Picture Picture::region(Rect area) const {
+    Picture part = *this;
+    part.area_ = area_.intersected({area_.origin + area.origin, area.size});
+    return part.area_.empty() ? Picture() : part;
+}
+
+float Picture::alphaAt(Point point) const {
+    if (!Rect{{}, size()}.contains(point)) return 0;
+    const Point corner{area_.left(), float(bitmap_->image.height) - area_.top()};
+    return bitmap_->image.colorAt(corner + point).a / 255.f;
+}

@@ -1,0 +1,139 @@
+#include "engine/draw/Pictures.h"
+
+#include <condition_variable>
+#include <deque>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/draw/Bitmap.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Guard.h"
+
+namespace {
+
+Result<Picture> readPicture(const Path& path) {
+    const auto bytes = readFile(path);
+    if (!bytes) return Failure{"can't be read"};
+    Result<Image> image = Image::decode(*bytes);
+    if (!image) return Failure{image.error()};
+    return Picture(std::move(*image));
+}
+
+size_t bytesOf(const Picture& picture) {
+    return size_t(picture.size().width) * size_t(picture.size().height) * sizeof(Color);
+}
+
+// One call of `load`.
+struct Batch {
+    Owner owner;
+    Callback<> done;
+    Pictures::Progress progress;
+    int total;
+    int finished = 0;
+
+    void finishOne() {
+        ++finished;
+        if (owner) guarded([this] { progress(finished, total); });
+        if (owner && finished == total) done();
+    }
+};
+
+}  // namespace
+
+// Reads files on a thread of its own, in the order asked for, and hands each result to the main thread.
+struct Pictures::Loader {
+    struct Job {
+        std::optional<Path> path;  // none: there is nothing to read
+        std::function<void(Result<Picture>)> finish;
+    };
+
+    void add(Job job) {
+        const std::scoped_lock lock(mutex);
+        jobs.push_back(std::move(job));
+        changed.notify_one();
+    }
+
+    std::optional<Job> next(const std::stop_token& stop) {
+        std::unique_lock lock(mutex);
+        changed.wait(lock, stop, [this] { return !jobs.empty(); });
+        if (stop.stop_requested()) return {};
+        Job job = std::move(jobs.front());
+        jobs.pop_front();
+        return job;
+    }
+
+    void work(const std::stop_token& stop) {
+        while (auto job = next(stop))
+            director.post([finish = std::move(job->finish), read = job->path ? readPicture(*job->path) : Picture()] {
+                finish(read);
+            });
+    }
+
+    Director& director = the<Director>();
+    std::mutex mutex;
+    std::condition_variable_any changed;
+    std::deque<Job> jobs;
+    std::jthread thread{[this](const std::stop_token& stop) { work(stop); }};
+};
+
+Pictures::Pictures() = default;
+Pictures::~Pictures() = default;
+
+// That a file is missing is not remembered: an update may bring it.
+Picture Pictures::get(std::string_view name) {
+    if (const auto found = entries_.find(name); found != entries_.end()) {
+        found->second.lastAsked = ++askings_;
+        return found->second.picture;
+    }
+    const auto path = the<Files>().find(name);
+    return path ? keep(std::string(name), readPicture(*path)) : Picture();
+}
+
+Picture Pictures::add(std::string_view name, Image image) {
+    const Picture picture(std::move(image));
+    entries_.insert_or_assign(std::string(name), Entry{.picture = picture, .fromFile = false});
+    return picture;
+}
+
+Picture Pictures::keep(const std::string& name, Result<Picture> read) {
+    if (!read) logWarning(name + ": " + read.error());
+    const Picture picture = read ? *read : Picture();
+    entries_.emplace(name, Entry{picture, ++askings_});
+    bytesSinceTrim_ += bytesOf(picture);
+    if (bytesSinceTrim_ > unusedBudget / 16) trimTo(unusedBudget);
+    return picture;
+}
+
+void Pictures::load(std::vector<std::string> names, Owner owner, Callback<> done, Progress progress) {
+    if (names.empty())
+        return the<Director>().post([owner, done] {
+            if (owner) done();
+        });
+    if (!loader_) loader_ = std::make_unique<Loader>();
+    const auto batch = std::make_shared<Batch>(owner, std::move(done), std::move(progress), int(names.size()));
+    for (const std::string& name : names) {
+        const auto path = has(name) ? std::nullopt : the<Files>().find(name);
+        const auto finish = [this, batch, name, wasRead = path.has_value()](Result<Picture> read) {
+            if (wasRead && !has(name)) keep(name, std::move(read));
+            batch->finishOne();
+        };
+        loader_->add({path, finish});
+    }
+}
+
+void Pictures::drop(std::string_view name) {
+    entries_.erase(std::string(name));
+}
+
+void Pictures::trimTo(size_t unusedBytes) {
+    bytesSinceTrim_ = 0;
+    std::vector<decltype(entries_)::iterator> unused;
+    for (auto entry = entries_.begin(); entry != entries_.end(); ++entry)
+        if (entry->second.fromFile && entry->second.picture.bitmap_.use_count() == 1) unused.push_back(entry);
+    std::ranges::sort(unused, std::greater(), [](const auto& entry) { return entry->second.lastAsked; });
+    size_t bytes = 0;
+    for (const auto& entry : unused) {
+        bytes += bytesOf(entry->second.picture);
+        if (bytes > unusedBytes) entries_.erase(entry);
+    }
+}

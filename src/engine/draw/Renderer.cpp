@@ -1,0 +1,194 @@
+#include "engine/draw/Renderer.h"
+
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Clips.h"
+#include "engine/draw/Gpu.h"
+#include "engine/scene/Guard.h"
+
+namespace {
+
+// Shown smaller than this, filtering would skip texels and the picture would glitter.
+constexpr float smallestScale = 0.499f;
+
+float squared(Point p) {
+    return p.x * p.x + p.y * p.y;
+}
+
+Color vertexColor(Color color, Blend blend) {
+    if (color.a != 255) color = color * Color{color.a, color.a, color.a};
+    return blend == Blend::additive ? color.withAlpha(0) : color;
+}
+
+Gpu::Look lookOf(Grey grey) {
+    return grey == Grey::none ? Gpu::Look::plain : grey == Grey::stone ? Gpu::Look::stone : Gpu::Look::greyFilter;
+}
+
+Paint paintOf(const Node& node, const Paint& above) {
+    const Color own = node.tint.withAlpha(node.opacity);
+    return {.toWorld = above.toWorld * node.toParent(),
+            .color = above.color == Color::white ? own : above.color * own,
+            .grey = node.grey == Grey::none ? above.grey : node.grey};
+}
+
+Paint passedOn(const Node& node, const Paint& paint) {
+    const Color tint = node.passesTint ? paint.color : Color::white;
+    return {.toWorld = paint.toWorld,
+            .color = tint.withAlpha(node.passesOpacity ? paint.color.a : 255),
+            .grey = node.passesTint ? paint.grey : Grey::none};
+}
+
+}  // namespace
+
+// Where a picture lies in a texture, in shares of that texture. Its rows run from the top down.
+struct Renderer::Source {
+    unsigned texture;
+    float left, top, right, bottom;
+
+    Point at(Point share) const { return {left + (right - left) * share.x, bottom + (top - bottom) * share.y}; }
+};
+
+Renderer::Renderer()
+    : gpu_(std::make_unique<Gpu>()), atlas_(std::make_unique<Atlas>(*gpu_)), white_(Image(1, 1, Color::white)) {}
+
+Renderer::~Renderer() = default;
+
+void Renderer::drawFrame(Node& root, Size visible, Size pixels) {
+    pixelsPerPoint_ = pixels.width / visible.width;
+    view_ = {{}, visible};
+    stencilLevel_ = 0;
+    masking_ = false;
+    gpu_->beginFrame(visible, pixels);
+    atlas_->beginFrame();
+    drawTree(root, {});
+    gpu_->flush();
+}
+
+Image Renderer::readFrame() const {
+    return gpu_->readFrame();
+}
+
+Renderer::Stats Renderer::stats() const {
+    return {gpu_->drawCalls(), gpu_->quadsDrawn(), atlas_->bytes()};
+}
+
+void Renderer::drawTree(Node& node, const Paint& above) {
+    if (!node.visible) return;
+    const Paint paint = paintOf(node, above);
+    node.clips ? drawClipped(node, paint) : drawContent(node, paint);
+}
+
+void Renderer::drawContent(Node& node, const Paint& paint) {
+    const auto& children = node.drawOrder();
+    const Paint below = passedOn(node, paint);
+    size_t next = 0;
+    for (; next < children.size() && children[next]->z < 0; ++next) drawTree(*children[next], below);
+    guarded([&] {
+        if (paint.grey == Grey::stone) node.draw(*this, {paint.toWorld, Color::white, Grey::stone});
+        else if (paint.color.a > 0) node.draw(*this, paint);
+    });
+    for (; next < children.size(); ++next) drawTree(*children[next], below);
+}
+
+// The scissor cuts to the box around the clip; only what is not that box needs the stencil as well.
+void Renderer::drawClipped(Node& node, const Paint& paint) {
+    const auto* shaped = dynamic_cast<const ShapedClip*>(&node);
+    const bool inverted = shaped && shaped->inverted;
+    const Rect outer = view_;
+    const Rect inner = inverted ? outer : outer.intersected(paint.toWorld(shaped ? shaped->bounds() : Rect{{}, node.size}));
+    if (inner.empty()) return;
+    const bool stencilled = shaped || paint.toWorld.b != 0 || paint.toWorld.c != 0;
+
+    gpu_->setScissor(view_ = inner);
+    if (stencilled) stencilIn(node, shaped, paint.toWorld);
+    drawContent(node, paint);
+    if (stencilled) stencilOut();
+    gpu_->setScissor(view_ = outer);
+}
+
+// Raises the stencil by one where the node lets things through.
+void Renderer::stencilIn(const Node& node, const ShapedClip* shaped, const Affine& toWorld) {
+    gpu_->setStencil(Gpu::StencilUse::raise, stencilLevel_++);
+    if (shaped && shaped->inverted) {
+        fill({}, view_);
+        gpu_->setStencil(Gpu::StencilUse::lower, stencilLevel_);
+    }
+    gpu_->setMaskThreshold(shaped ? shaped->alphaThreshold : 0);
+    masking_ = true;
+    shaped ? shaped->drawShape(*this, {toWorld}) : fill({toWorld}, Rect{{}, node.size});
+    masking_ = false;
+    gpu_->setStencil(Gpu::StencilUse::test, stencilLevel_);
+}
+
+void Renderer::stencilOut() {
+    gpu_->setStencil(Gpu::StencilUse::lower, stencilLevel_--);
+    fill({}, view_);
+    gpu_->setStencil(Gpu::StencilUse::test, stencilLevel_);
+}
+
+void Renderer::draw(const Paint& paint, const Picture& picture, const Rect& box) {
+    addQuad(paint, picture, box, paint.color);
+}
+
+void Renderer::draw(const Paint& paint, std::span<const Quad> quads) {
+    for (const Quad& quad : quads)
+        addQuad(paint, quad.picture, quad.box, paint.color == Color::white ? quad.color : paint.color * quad.color);
+}
+
+void Renderer::addQuad(const Paint& paint, const Picture& picture, const Rect& box, Color color) {
+    if (!picture) return;
+    const Affine& m = paint.toWorld;
+    const Point corner = m(box.origin);
+    const Point across{m.a * box.size.width, m.b * box.size.width}, up{m.c * box.size.height, m.d * box.size.height};
+
+    // Twice the distance between its middle and the view's, against the sum of their sizes. Not a number: not drawn.
+    const Point apart = corner + corner + across + up - view_.origin - Point{view_.right(), view_.top()};
+    const bool seen = std::abs(apart.x) < std::abs(across.x) + std::abs(up.x) + view_.size.width &&
+                      std::abs(apart.y) < std::abs(across.y) + std::abs(up.y) + view_.size.height;
+    if (!seen) return;
+
+    const Size texels = picture.size();
+    const Source source = sourceOf(picture, std::max(squared(across) / (texels.width * texels.width),
+                                                     squared(up) / (texels.height * texels.height)));
+    color = vertexColor(color, paint.blend);
+    Gpu::Vertex* vertex = gpu_->addQuad(source.texture, masking_ ? Gpu::Look::mask : lookOf(paint.grey));
+    vertex[0] = {corner, {source.left, source.bottom}, color};
+    vertex[1] = {corner + across, {source.right, source.bottom}, color};
+    vertex[2] = {corner + across + up, {source.right, source.top}, color};
+    vertex[3] = {corner + up, {source.left, source.top}, color};
+}
+
+// A triangle is a quad with its last corner twice.
+void Renderer::triangles(const Paint& paint, const Picture& picture, std::span<const Corner> corners) {
+    if (!picture || corners.size() < 3) return;
+    const Point side = paint.toWorld(corners[1].pos) - paint.toWorld(corners[0].pos);
+    const Point share = corners[1].share - corners[0].share;
+    const float texels = squared({share.x * picture.size().width, share.y * picture.size().height});
+    const Source source = sourceOf(picture, texels > 0 ? squared(side) / texels : 1);
+    for (; corners.size() >= 3; corners = corners.subspan(3)) {
+        Gpu::Vertex* vertex = gpu_->addQuad(source.texture, masking_ ? Gpu::Look::mask : lookOf(paint.grey));
+        for (const Corner& corner : corners.first<3>())
+            *vertex++ = {paint.toWorld(corner.pos), source.at(corner.share),
+                         vertexColor(paint.color * corner.color, paint.blend)};
+        *vertex = vertex[-1];
+    }
+}
+
+// Takes a halved copy of the picture for as long as it is shown too small, or is too large for the graphics card.
+Renderer::Source Renderer::sourceOf(const Picture& picture, float squaredPointsPerTexel) {
+    const float squaredScale = squaredPointsPerTexel * pixelsPerPoint_ * pixelsPerPoint_;
+    Bitmap* bitmap = picture.bitmap_.get();
+    float reduction = 1;
+    for (;; bitmap = &bitmap->half(), reduction /= 2) {
+        const int side = std::max(bitmap->image.width, bitmap->image.height);
+        const bool glitters = side > 1 && squaredScale < smallestScale * smallestScale * reduction * reduction;
+        if (!glitters && side <= gpu_->longestTextureSide()) break;
+    }
+    atlas_->place(*bitmap);
+    const Rect& area = picture.area_;
+    const Size whole = bitmap->texture->size;
+    return {.texture = bitmap->texture->id,
+            .left = (bitmap->origin.x + area.origin.x * reduction) / whole.width,
+            .top = (bitmap->origin.y + area.origin.y * reduction) / whole.height,
+            .right = (bitmap->origin.x + (area.origin.x + area.size.width) * reduction) / whole.width,
+            .bottom = (bitmap->origin.y + (area.origin.y + area.size.height) * reduction) / whole.height};
+}

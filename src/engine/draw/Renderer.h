@@ -1,0 +1,73 @@
+#pragma once
+
+#include <span>
+
+#include "engine/draw/Image.h"
+#include "engine/draw/Paint.h"
+#include "engine/draw/Picture.h"
+
+class Atlas;
+class Gpu;
+class ShapedClip;
+
+// A picture stretched over a box.
+struct Quad {
+    Picture picture;
+    Rect box;
+    Color color;
+};
+
+// A triangle's corner. `share` is its place in the picture, from 0 to 1, counted from the lower left.
+struct Corner {
+    Point pos;
+    Point share;
+    Color color;
+};
+
+// Draws a tree of nodes in as few calls to the graphics card as it can; a node's `draw` hands it shapes in the node's
+// own space. The engine makes it with the first frame that is drawn.
+class Renderer {
+public:
+    Renderer();
+    ~Renderer();
+
+    void draw(const Paint&, const Picture&, const Rect& box);
+    void draw(const Paint&, std::span<const Quad>);                    // glyphs, tiles
+    void triangles(const Paint&, const Picture&, std::span<const Corner>);  // three corners each
+    void fill(const Paint& paint, const Rect& box) { draw(paint, white_, box); }
+    void fill(const Paint& paint, std::span<const Corner> corners) { triangles(paint, white_, corners); }
+
+    // A node and all it holds. `above` is what its parent passes on.
+    void drawTree(Node&, const Paint& above);
+
+    float pixelsPerPoint() const { return pixelsPerPoint_; }  // of the window
+    Rect view() const { return view_; }                  // in world space; nothing outside it can be seen
+
+    // One frame of `visible` points on a surface of `pixels`.
+    void drawFrame(Node& root, Size visible, Size pixels);
+    Image readFrame() const;
+
+    struct Stats {
+        int drawCalls = 0, quads = 0;  // of the last frame
+        size_t textureBytes = 0;
+    };
+    Stats stats() const;
+
+private:
+    struct Source;
+
+    Source sourceOf(const Picture&, float squaredPointsPerTexel);
+    void drawContent(Node&, const Paint&);
+    void drawClipped(Node&, const Paint&);
+    void stencilIn(const Node&, const ShapedClip*, const Affine& toWorld);
+    void stencilOut();
+    void addQuad(const Paint&, const Picture&, const Rect& box, Color);
+
+    std::unique_ptr<Gpu> gpu_;
+    std::unique_ptr<Atlas> atlas_;
+    Picture white_;
+    Rect view_;
+    int stencilLevel_ = 0;  // the number of stencilled clips around what is being drawn
+    bool masking_ = false;  // shapes go into the stencil
+    float pixelsPerPoint_ = 1;
+};
