@@ -1,10 +1,15 @@
 #include "engine/Engine.h"
 
+#include <thread>
+
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
 #include "engine/device/Clock.h"
 #include "engine/device/DesktopHost.h"
 #include "engine/device/MixerAudio.h"
+#include "engine/device/Window.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Renderer.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
@@ -22,10 +27,41 @@ Engine::Engine(const Options& options) {
     addUnlessStoodIn<HostBridge, DesktopHost>();
     options.headless ? addUnlessStoodIn<Audio>() : addUnlessStoodIn<Audio, MixerAudio>();
     services_.add<Input>();
+    services_.add<Window>(Window::Options{options.title, options.window, options.headless});
+    services_.add<Pictures>();
 }
 
 Engine::~Engine() {
     the<Director>().clear();
+}
+
+Result<int> Engine::run() {
+    using Time = std::chrono::steady_clock;
+    constexpr std::chrono::nanoseconds frameTime(1'000'000'000 / 60);
+    Window& window = the<Window>();
+    if (const Status opened = window.open(); !opened) return Failure{opened.error()};
+
+    for (Time::time_point last = Time::now(), due = last; !window.exitCode();) {
+        const Time::time_point now = Time::now();
+        window.pollEvents();
+        step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+        if (!window.inBackground() && draw()) window.present();
+        due = std::max(due + frameTime, Time::now());  // late frames are not made up for
+        std::this_thread::sleep_until(due);
+    }
+    return *window.exitCode();
+}
+
+Status Engine::draw() {
+    if (Status opened = the<Window>().open(); !opened) return opened;
+    if (!theIfAny<Renderer>()) services_.add<Renderer>();
+    the<Renderer>().drawFrame(the<Director>().running(), the<Director>().visibleSize(), the<Window>().pixels());
+    return Done{};
+}
+
+Result<Image> Engine::shot() {
+    if (const Status drawn = draw(); !drawn) return Failure{drawn.error()};
+    return the<Renderer>().readFrame();
 }
 
 void Engine::step(double dt) {

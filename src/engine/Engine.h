@@ -5,6 +5,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Services.h"
+#include "engine/draw/Image.h"
 
 // The platform layer as a whole. While it lives, `the<Director>()`, `the<Files>()` and its other services exist.
 class Engine {
@@ -22,8 +23,15 @@ public:
     explicit Engine(const Options&);
     ~Engine();
 
+    // Opens the window and plays 60 frames a second until `the<Window>().quit(code)`; answers that code. Fails when
+    // there is no display.
+    Result<int> run();
+
     // One frame without its input and its drawing: network events, then the director's part.
     void step(double dt);
+    // Draws the running scene without showing it yet. The first call opens the window and makes `the<Renderer>()`.
+    Status draw();
+    Result<Image> shot();  // draws, and answers the picture
 
 private:
     template <class T, class Kind = T, class... A>

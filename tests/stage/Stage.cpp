@@ -128,6 +128,13 @@ Point Stage::middleOf(const Node& node) {
     return node.parent() ? node.parent()->toWorld(middle) : middle;
 }
 
+Image Stage::shot(std::string_view name) {
+    Image image = *engine_->shot();
+    const char* folder = std::getenv("SHOTS_DIR");
+    if (folder && *folder && !name.empty()) *image.savePng(Path(folder) / (std::string(name) + ".png"));
+    return image;
+}
+
 std::string Stage::log() const {
     const std::scoped_lock lock(logMutex_);
     return log_;

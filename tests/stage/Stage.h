@@ -73,6 +73,10 @@ public:
     Stage& key(Key);
     static Point middleOf(const Node&);  // in world space; of what it holds when it has no size of its own
 
+    // Draws the running scene. Given a name, it also saves NAME.png into the folder $SHOTS_DIR, when that is set.
+    Image shot(std::string_view name = {});
+    Engine& engine() { return *engine_; }
+
     // What callbacks have thrown since the last call.
     std::vector<std::string> takeErrors() { return std::exchange(errors_, {}); }
     std::string log() const;  // all lines so far

@@ -48,8 +48,8 @@ size_t Atlas::bytes() const {
 
 void Atlas::upload(Bitmap& bitmap) {
     const Image& image = bitmap.image;
-    const bool large =
-        std::max(image.width, image.height) > pageSide_ - shelfStep || std::ssize(image.pixels) > pageSide_ * pageSide_ / 16;
+    const bool large = std::max(image.width, image.height) > pageSide_ - shelfStep ||
+                       std::ssize(image.pixels) > pageSide_ * pageSide_ / 16;
     if (large) {
         bitmap.texture = singles_.emplace_back(makeTexture(image.width, image.height));
         bitmap.origin = {};

@@ -9,7 +9,7 @@ class ShapedClip : public Node {
 public:
     ShapedClip() { clips = true; }
 
-    bool inverted = false;        // only outside the shape
+    bool inverted = false;         // only outside the shape
     float alphaThreshold = 0.05f;  // the shape is where it is more opaque than this
 
     bool insideClip(Point local) const final { return insideShape(local) != inverted; }

@@ -27,9 +27,12 @@ std::optional<Header> jpegHeader(std::string_view bytes) {
         const int64_t marker = bigEndian(bytes, at + 1, 1);
         const bool startsFrame = marker >> 4 == 0xc && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
         if (startsFrame) return Header{"JPG", bigEndian(bytes, at + 7, 2), bigEndian(bytes, at + 5, 2)};
-        if (marker == 0xff) ++at;  // padding
-        else if (marker < 0xc0 || (marker >= 0xd0 && marker <= 0xda)) break;  // has no place before the frame
-        else at += 2 + size_t(bigEndian(bytes, at + 2, 2));
+        if (marker == 0xff)
+            ++at;  // padding
+        else if (marker < 0xc0 || (marker >= 0xd0 && marker <= 0xda))
+            break;  // has no place before the frame
+        else
+            at += 2 + size_t(bigEndian(bytes, at + 2, 2));
     }
     return {};
 }

@@ -46,7 +46,8 @@ void NinePatch::setPicture(std::string_view file) {
 
 void NinePatch::setCenter(Rect area) {
     const Size whole = picture_.size();
-    insets = {area.origin.x, area.origin.y, whole.width - area.right(), whole.height - area.origin.y - area.size.height};
+    insets = {area.origin.x, area.origin.y, whole.width - area.right(),
+              whole.height - area.origin.y - area.size.height};
 }
 
 void NinePatch::draw(Renderer& renderer, const Paint& paint) {

@@ -83,8 +83,10 @@ void Renderer::drawContent(Node& node, const Paint& paint) {
     size_t next = 0;
     for (; next < children.size() && children[next]->z < 0; ++next) drawTree(*children[next], below);
     guarded([&] {
-        if (paint.grey == Grey::stone) node.draw(*this, {paint.toWorld, Color::white, Grey::stone});
-        else if (paint.color.a > 0) node.draw(*this, paint);
+        if (paint.grey == Grey::stone)
+            node.draw(*this, {paint.toWorld, Color::white, Grey::stone});
+        else if (paint.color.a > 0)
+            node.draw(*this, paint);
     });
     for (; next < children.size(); ++next) drawTree(*children[next], below);
 }
@@ -94,7 +96,8 @@ void Renderer::drawClipped(Node& node, const Paint& paint) {
     const auto* shaped = dynamic_cast<const ShapedClip*>(&node);
     const bool inverted = shaped && shaped->inverted;
     const Rect outer = view_;
-    const Rect inner = inverted ? outer : outer.intersected(paint.toWorld(shaped ? shaped->bounds() : Rect{{}, node.size}));
+    const Rect inner =
+        inverted ? outer : outer.intersected(paint.toWorld(shaped ? shaped->bounds() : Rect{{}, node.size}));
     if (inner.empty()) return;
     const bool stencilled = shaped || paint.toWorld.b != 0 || paint.toWorld.c != 0;
 

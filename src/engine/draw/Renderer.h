@@ -32,7 +32,7 @@ public:
     ~Renderer();
 
     void draw(const Paint&, const Picture&, const Rect& box);
-    void draw(const Paint&, std::span<const Quad>);                    // glyphs, tiles
+    void draw(const Paint&, std::span<const Quad>);                         // glyphs, tiles
     void triangles(const Paint&, const Picture&, std::span<const Corner>);  // three corners each
     void fill(const Paint& paint, const Rect& box) { draw(paint, white_, box); }
     void fill(const Paint& paint, std::span<const Corner> corners) { triangles(paint, white_, corners); }
@@ -41,7 +41,7 @@ public:
     void drawTree(Node&, const Paint& above);
 
     float pixelsPerPoint() const { return pixelsPerPoint_; }  // of the window
-    Rect view() const { return view_; }                  // in world space; nothing outside it can be seen
+    Rect view() const { return view_; }                       // in world space; nothing outside it can be seen
 
     // One frame of `visible` points on a surface of `pixels`.
     void drawFrame(Node& root, Size visible, Size pixels);
