@@ -10,6 +10,8 @@
 #include "engine/device/Window.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Renderer.h"
+#include "engine/figure/Figures.h"
+#include "engine/figure/ParticleStyle.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
@@ -29,6 +31,8 @@ Engine::Engine(const Options& options) {
     services_.add<Input>();
     services_.add<Window>(Window::Options{options.title, options.window, options.headless});
     services_.add<Pictures>();
+    services_.add<Figures>();
+    services_.add<ParticleStyles>();
 }
 
 Engine::~Engine() {
