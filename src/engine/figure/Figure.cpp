@@ -45,7 +45,8 @@ Figure::Figure(std::string_view figure) : source_(figure), id_(Figures::bareName
 
 void Figure::init() {
     data_ = the<Figures>().get(source_);
-    for (const FigureData::Bone& bone : data_->bones) bones_.emplace_back(add<Bone>(std::shared_ptr<const FigureData::Bone>(data_, &bone)));
+    for (const FigureData::Bone& bone : data_->bones)
+        bones_.emplace_back(add<Bone>(std::shared_ptr<const FigureData::Bone>(data_, &bone)));
     poses_.resize(bones_.size());
     pose();
 }

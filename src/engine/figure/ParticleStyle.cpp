@@ -38,9 +38,29 @@ std::optional<T> ifThere(const Json& json, T (*reader)(const Json&)) {
 }
 
 ParticleStyle readStyle(const Json& json) {
-    allowOnly(json, {"picture", "additive", "attached", "count", "duration", "rate", "life", "area", "angle", "speed",
-                     "gravity", "radialAcceleration", "tangentialAcceleration", "radius", "endRadius", "orbit", "size",
-                     "endSize", "spin", "endSpin", "color", "endColor", "colorVariance"});
+    allowOnly(json, {"picture",
+                     "additive",
+                     "attached",
+                     "count",
+                     "duration",
+                     "rate",
+                     "life",
+                     "area",
+                     "angle",
+                     "speed",
+                     "gravity",
+                     "radialAcceleration",
+                     "tangentialAcceleration",
+                     "radius",
+                     "endRadius",
+                     "orbit",
+                     "size",
+                     "endSize",
+                     "spin",
+                     "endSpin",
+                     "color",
+                     "endColor",
+                     "colorVariance"});
     const Spread life = spread(json.need("life"));
     if (life.value < 0.01) json["life"].fail("a life lasts 0.01 seconds at least");
     return {.picture = json["picture"].exists() ? the<Pictures>().get(json["picture"].needText()) : Picture(),

@@ -25,7 +25,8 @@ TEST_F(ParticlesTest, AParticleFliesOrCirclesAndChangesOverItsLife) {
     };
     for (const auto& [motion, place] : cases) {
         Particles& one = emitter(R"("count": 1, "duration": 0, "life": 2, "size": 10, "endSize": 30, "endSpin": 90,
-                                    "color": "#c80000", "endColor": "#0000c8", )" + motion);
+                                    "color": "#c80000", "endColor": "#0000c8", )" +
+                                 motion);
         stage.wait(1);
         const Particles::Look look = one.looks().at(0);
         EXPECT_LT(distance(look.pos, place), 1) << motion;
@@ -86,7 +87,8 @@ TEST_F(ParticlesTest, StopsRestartsAndTakesChangesWithoutTouchingTheGamesGenerat
 }
 
 TEST_F(ParticlesTest, ADamagedFileIsRefusedByNameOrPlays) {
-    const std::string sample = R"({"count":20,"life":[0.5,0.2],"area":[10,10],"speed":[99,10],"colorVariance":"#203040"})";
+    const std::string sample =
+        R"({"count":20,"life":[0.5,0.2],"area":[10,10],"speed":[99,10],"colorVariance":"#203040"})";
     EXPECT_EQ(ParticleStyle::read(R"({"count": 1e9, "life": 1})", "f").error().substr(0, 9), "f /count:");
     Particles& stream = stage.add<Particles>("absent.plist");
     size_t drawn = 0;
