@@ -1,14 +1,14 @@
 #pragma once
 
 #include "tools/content/Output.h"
-#include "tools/content/pictures/Pictures.h"
+#include "tools/content/pictures/Painter.h"
 
 // What a step works with: it reads below `content` and adds files to `output`.
 struct Workshop {
     Path content;
     Path code;  // this tool's own sources
     Output& output;
-    Pictures pictures{content, output, codeDigest("pictures/Raster.cpp")};  // for a step that needs some drawn
+    Painter painter{content, output, codeDigest("pictures/Raster.cpp")};  // for a step that needs some drawn
 
     // For recipes: differs when the tool's source file, or folder, of that name does ("sounds").
     std::string codeDigest(std::string_view name) const;

@@ -1,5 +1,5 @@
 #include "tools/content/Steps.h"
 
 void addPictures(Workshop& workshop) {
-    workshop.pictures.addListed();
+    workshop.painter.addListed();
 }

@@ -1,4 +1,4 @@
-#include "tools/content/pictures/Pictures.h"
+#include "tools/content/pictures/Painter.h"
 
 #include "tools/content/Work.h"
 #include "tools/content/pictures/Raster.h"
@@ -29,7 +29,7 @@ PixelSize sizeOf(const Value& size) {
 
 }  // namespace
 
-Pictures::Pictures(const Path& content, Output& output, std::string version)
+Painter::Painter(const Path& content, Output& output, std::string version)
     : output_(output), version_(std::move(version)), templates_(content / "templates") {
     for (const auto& [name, value] : readJsonFile(content / "palette.json")->members())
         withOrigin(value.where(), [&] { palette_.values.emplace(name, valueOf(value, palette_)); });
@@ -43,19 +43,19 @@ Pictures::Pictures(const Path& content, Output& output, std::string version)
     }
 }
 
-void Pictures::add(const Row& row) {
+void Painter::add(const Row& row) {
     addFamily(row, row.fields["each"].members(), {&palette_});
 }
 
-void Pictures::addListed() {
+void Painter::addListed() {
     for (const Row& row : listed_) add(row);
 }
 
-Json Pictures::set(const std::string& name) const {
+Json Painter::set(const std::string& name) const {
     return withSets({{"with", name}}, palette_).with("with", {}).with("set", {});
 }
 
-void Pictures::addFamily(const Row& row, std::span<const Json::Member> ranges, const Scope& scope) {
+void Painter::addFamily(const Row& row, std::span<const Json::Member> ranges, const Scope& scope) {
     if (ranges.empty()) return addOne(row, scope);
     Value::List values;
     withOrigin(row.origin, [&] { values = valuesOfRange(ranges[0].value); });
@@ -66,7 +66,7 @@ void Pictures::addFamily(const Row& row, std::span<const Json::Member> ranges, c
     }
 }
 
-void Pictures::addOne(const Row& row, Scope scope) {
+void Painter::addOne(const Row& row, Scope scope) {
     std::string name, drawing;
     PixelSize size;
     withOrigin(row.origin, [&] {
@@ -96,7 +96,7 @@ void Pictures::addOne(const Row& row, Scope scope) {
 }
 
 // A list, "1..12", or "hero/*" for the ends of the names of all sets that begin so.
-Value::List Pictures::valuesOfRange(const Json& range) const {
+Value::List Painter::valuesOfRange(const Json& range) const {
     if (range.isArray()) return valueOf(range, palette_).list();
     std::string text = range.needText();
     if (!text.ends_with('*')) return valueOf("{" + text + "}", palette_).list();
@@ -107,7 +107,7 @@ Value::List Pictures::valuesOfRange(const Json& range) const {
     return ends.empty() ? throw DataError("no set's name begins with '" + text + "'") : ends;
 }
 
-Json Pictures::withSets(const Json& fields, const Scope& scope, int depth) const {
+Json Painter::withSets(const Json& fields, const Scope& scope, int depth) const {
     const Json with = fields["with"];
     if (!with.exists()) return fields;
     if (depth > 16) throw DataError("sets build on each other without end");

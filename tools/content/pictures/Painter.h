@@ -6,10 +6,10 @@
 
 // Turns picture rows into files of the output, by the palette, templates and parameter sets of a content folder.
 // Any step may add rows of its own making. It must live until the output is written.
-class Pictures {
+class Painter {
 public:
     // `version` differs when the same drawing would give other bytes.
-    Pictures(const Path& content, Output&, std::string version);
+    Painter(const Path& content, Output&, std::string version);
 
     // A row as in content/pictures: {"name": ..., "template": ..., "size": [w, h], parameters...}.
     void add(const Row&);
