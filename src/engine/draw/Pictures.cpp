@@ -1,5 +1,7 @@
 #include "engine/draw/Pictures.h"
 
+#include <SDL_thread.h>
+
 #include <condition_variable>
 #include <deque>
 #include <thread>
@@ -67,6 +69,7 @@ struct Pictures::Loader {
             director.post([finish = std::move(job->finish), read = job->path ? readPicture(*job->path) : Picture()] {
                 finish(read);
             });
+        SDL_TLSCleanup();  // frees this thread's error text
     }
 
     Director& director = the<Director>();
