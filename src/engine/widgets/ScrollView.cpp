@@ -85,7 +85,8 @@ bool ScrollView::rushing() const {
 
 bool ScrollView::touchBegan(const Touch& finger) {
     if (touchLock.held()) return false;
-    finger_ = rushing() || finger.swallowed ? Finger::resting : Finger::tapping;
+    caughtGlide_ = rushing();
+    finger_ = caughtGlide_ || finger.swallowed ? Finger::resting : Finger::tapping;
     if (!slide_.running()) halt();
     trail_.clear();
     remember(finger.point);
@@ -133,6 +134,7 @@ void ScrollView::remember(Point finger) {
 
 void ScrollView::touchEnded(const Touch& finger) {
     if (touchLock.held()) return letGo({});
+    if (caughtGlide_) the<Input>().claimTouch(*this);  // no tap for what lies beneath either
     remember(finger.point);
     const double seconds = trail_.back().time - trail_.front().time;
     const bool flung = finger_ == Finger::dragging && seconds > 0.005;

@@ -66,6 +66,7 @@ private:
     ScrollAxis x_, y_;
     Handle slide_;
     Finger finger_ = Finger::away;
+    bool caughtGlide_ = false;
     std::vector<Sample> trail_;  // the finger's last moments, oldest first
     Point reported_;             // the offset that `onScroll` last told of
 };

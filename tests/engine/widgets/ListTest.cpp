@@ -95,7 +95,7 @@ TEST_F(ScrollViewTest, ATouchThatStopsAGlideIsNoTap) {
     Pad& button = list.content().add<Pad>(Size{400, 3000}, TouchMode::swallows);
     stage.drag({200, 50}, {200, 350}).frames(3).tap({200, 200});
     EXPECT_FALSE(list.scrolling());
-    EXPECT_EQ(button.taps, 0);
+    EXPECT_EQ(button.taps + screen.taps, 0);
     stage.tap({200, 200});
     EXPECT_EQ(button.taps, 1);
 }
