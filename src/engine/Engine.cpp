@@ -15,6 +15,7 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
+#include "engine/widgets/Layout.h"
 
 // Services are destroyed last to first. The director comes early, since others post to it until their end.
 Engine::Engine(const Options& options) {
@@ -33,6 +34,8 @@ Engine::Engine(const Options& options) {
     services_.add<Pictures>();
     services_.add<Figures>();
     services_.add<ParticleStyles>();
+    services_.add<Fonts>(options.fonts);
+    services_.add<Layouts>();
 }
 
 Engine::~Engine() {

@@ -6,6 +6,7 @@
 #include "engine/base/Geometry.h"
 #include "engine/base/Services.h"
 #include "engine/draw/Image.h"
+#include "engine/text/Fonts.h"
 
 // The platform layer as a whole. While it lives, `the<Director>()`, `the<Files>()` and its other services exist.
 class Engine {
@@ -16,6 +17,7 @@ public:
         Size window = designSize;  // in pixels
         bool headless = false;     // draws off the screen and plays no sound
         std::optional<uint64_t> seed;
+        Fonts::Options fonts;
         // Runs first: a test adds its own clock, sound and host bridge here, and the engine then makes none.
         std::function<void(Services&)> standIns;
     };

@@ -4,6 +4,10 @@
 
 #include <thread>
 
+#include "engine/text/DigitLabel.h"
+#include "engine/text/RichText.h"
+#include "engine/widgets/TextField.h"
+
 namespace {
 
 // In drawing order.
@@ -19,6 +23,16 @@ void addStandIns(Services& services) {
     services.add<Clock, HandClock>();
     services.add<Audio, RecordingAudio>();
     services.add<HostBridge, RecordingHost>();
+}
+
+const std::string* textIn(const Node& node) {
+    if (auto* label = dynamic_cast<const Label*>(&node)) return &label->text();
+    if (auto* digits = dynamic_cast<const DigitLabel*>(&node)) return &digits->text();
+    if (auto* rich = dynamic_cast<const RichText*>(&node)) return &rich->text();
+    if (auto* field = dynamic_cast<const TextField*>(&node)) return &field->text();
+    for (const auto& child : node.drawOrder())
+        if (const std::string* text = child->visible ? textIn(*child) : nullptr) return text;
+    return nullptr;
 }
 
 }  // namespace
@@ -89,6 +103,11 @@ Node* Stage::find(std::string_view path) {
 bool Stage::shows(std::string_view path) {
     const Node* node = find(path);
     return node && node->shown();
+}
+
+std::string Stage::text(std::string_view path) {
+    if (const std::string* text = textIn(get(path))) return *text;
+    throw std::runtime_error("the node \"" + std::string(path) + "\" shows no text");
 }
 
 Stage& Stage::press(Point point) {

@@ -60,6 +60,8 @@ public:
         throw std::runtime_error("the scene has no node \"" + std::string(path) + "\" of that kind");
     }
     bool shows(std::string_view path);
+    // Of a label, digit label, rich text or field; of any other node: that of the first such that is visible in it.
+    std::string text(std::string_view path);
 
     // Touches go the way a finger's do: what covers a node gets them instead. Each call plays a frame.
     Stage& press(Point);

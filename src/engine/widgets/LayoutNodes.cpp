@@ -1,8 +1,8 @@
 #include "engine/widgets/LayoutNodes.h"
 
-#include "engine/draw/ColorLayer.h"
 #include "engine/draw/NinePatch.h"
 #include "engine/draw/ProgressBar.h"
+#include "engine/draw/Renderer.h"
 #include "engine/text/DigitLabel.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/LayoutRow.h"
@@ -12,6 +12,15 @@
 namespace {
 
 using Translate = Layouts::Translate;
+
+// Unlike a colour layer's, its fill is apart from its opacity, so that it fades together with what it holds.
+struct Panel final : Node {
+    std::optional<Color> fill;
+
+    void draw(Renderer& renderer, const Paint& paint) override {
+        if (fill) renderer.fill(paint.tinted(*fill), Rect{{}, size});
+    }
+};
 
 template <class T, class U>
 void assign(T& setting, const std::optional<U>& value) {
@@ -100,9 +109,9 @@ Owned<Node> digits(LayoutRow& row, const Translate&) {
 }
 
 Owned<Node> panel(LayoutRow& row, const Translate&) {
-    auto node = make<ColorLayer>(row.color("color").value_or(Color::clear), neededSize(row, "size"));
-    node->anchor = {};
-    node->ignoresAnchor = false;
+    auto node = make<Panel>();
+    node->size = neededSize(row, "size");
+    node->fill = row.color("color");
     assign(node->clips, row.flag("clips"));
     if (row.flag("touch").value_or(false)) node->touch = TouchMode::swallows;
     return node;
@@ -155,8 +164,7 @@ void setCommonMembers(Node& node, LayoutRow& row) {
     assign(node.tag, row.whole("tag"));
     assign(node.visible, row.flag("visible"));
     assign(node.opacity, row.whole("opacity", 0, 255));
-    // A panel's opacity is that of its fill, which is mostly clear.
-    node.passesOpacity = !dynamic_cast<ColorLayer*>(&node);
+    node.passesOpacity = true;
 }
 
 Owned<Node> buildOne(const Json& json, Size parent, const Translate& translate) {

@@ -8,8 +8,8 @@
 namespace {
 
 struct TextFieldTest : testing::Test {
+    std::string events;  // outlives the stage, whose end ends the editing
     Stage stage;
-    std::string events;
     TextField& field = add({300, 300});
 
     TextField& add(Point pos) {
