@@ -15,8 +15,8 @@ public:
     explicit Button(std::string_view picture = {}) : Button(Faces{std::string(picture)}) {}
     explicit Button(Faces);
 
-    Callback<> onPress, onRelease;  // always in pairs
-    Callback<> onClick;             // after `onRelease`
+    Callback<> onPress, onRelease;              // always in pairs
+    Callback<> onClick;                         // after `onRelease`
     virtual void triggerTouch() { onClick(); }  // clicks from code, enabled or not
 
     void setFaces(Faces);

@@ -43,7 +43,8 @@ TextStyle textStyle(LayoutRow& row) {
     assign(style.font, row.text("font"));
     assign(style.size, row.number("fontSize", 1, 400));
     assign(style.color, row.color("color"));
-    if (const auto color = row.color("outline")) style.outline = {*color, row.number("outlineWidth", 0, 20).value_or(2)};
+    if (const auto color = row.color("outline"))
+        style.outline = {*color, row.number("outlineWidth", 0, 20).value_or(2)};
     assign(style.glow, row.color("glow"));
     assign(style.shadow.color, row.color("shadow"));
     return style;

@@ -1,6 +1,6 @@
-#include "engine/base/Utf8.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/base/Utf8.h"
 
 TEST(Utf8, CountsAndCutsByCharacters) {
     const std::string text = "aé关😀";

@@ -1,5 +1,3 @@
-#include "engine/text/Label.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/draw/Pictures.h"
@@ -7,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/DigitLabel.h"
 #include "engine/text/Fonts.h"
+#include "engine/text/Label.h"
 #include "engine/text/RichText.h"
 #include "stage/Mutations.h"
 #include "stage/Stage.h"
@@ -30,12 +29,12 @@ struct Ink {
     }
 };
 
-// A low window keeps the pictures small; a point is a pixel in it.
+// A low window keeps the pictures small. Nodes go on the scene itself, where a point is that pixel of a picture.
 struct LabelTest : testing::Test {
     Stage stage{{.window = {1334, 200}}};
 
     Label& add(std::string_view text, const TextStyle& style) {
-        Label& label = stage.add<Label>(text, style);
+        Label& label = stage.scene().add<Label>(text, style);
         label.anchor = {};
         label.pos = {100, 50};
         return label;
@@ -127,7 +126,7 @@ TEST_F(LabelTest, TakesMissingGlyphsFromTheFallbackFont) {
 TEST_F(LabelTest, BatchesWithSprites) {
     const Picture dot(Image(8, 8, blue));
     for (int i = 0; i < 20; ++i) {
-        stage.add<Sprite>(dot).pos = {i * 50, 20};
+        stage.scene().add<Sprite>(dot).pos = {i * 50, 20};
         add("Gold " + std::to_string(i), {.outline = {green, 2}}).pos.x = float(i * 50);
     }
     stage.shot();
@@ -162,7 +161,7 @@ TEST_F(LabelTest, SurvivesDamagedText) {
 TEST(Fonts, DrawAtTheWindowsDensity) {
     const auto solidShare = [](float density) {
         Stage stage{{.window = {1334 * density, 100 * density}}};
-        stage.add<Label>("Hill", 24, red).pos = {100.3, 50.4};
+        stage.scene().add<Label>("Hill", 24, red).pos = {100.3, 50.4};
         const Ink ink(stage.shot(), red);
         return float(ink.count) / (density * density);
     };
@@ -188,7 +187,7 @@ TEST_F(LabelTest, DigitsComeFromTheirStrip) {
     for (int x = 0; x < strip.width; ++x)
         for (int y = 0; y < strip.height; ++y) strip.at(x, y) = std::array{red, green, blue}[x / 10];
     the<Pictures>().add("digits.png", strip);
-    auto& digits = stage.add<DigitLabel>("digits.png", Size{10, 12}, '/', "1+/90");
+    auto& digits = stage.scene().add<DigitLabel>("digits.png", Size{10, 12}, '/', "1+/90");
     digits.pos = {125, 50};
     EXPECT_EQ(digits.size, Size(50, 12));
 
@@ -198,7 +197,7 @@ TEST_F(LabelTest, DigitsComeFromTheirStrip) {
 }
 
 TEST_F(LabelTest, RichTextWrapsRunsAndNodesAsOneText) {
-    auto& rich = stage.add<RichText>(200);
+    auto& rich = stage.scene().add<RichText>(200);
     rich.pos = {100, 180};
     rich.addText("You win ", {.size = 30, .color = red});
     Sprite& icon = rich.addNode(make<Sprite>(Picture(Image(40, 60, blue))));

@@ -1,8 +1,7 @@
-#include "engine/text/LineBreaker.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/base/Utf8.h"
+#include "engine/text/LineBreaker.h"
 
 namespace {
 

@@ -1,8 +1,7 @@
-#include "engine/widgets/Button.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/draw/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "stage/Stage.h"
 
 namespace {
@@ -17,7 +16,7 @@ struct Springy final : Button {
 };
 
 struct ButtonTest : testing::Test {
-    Stage stage{{.window = {1334, 200}}};
+    Stage stage;
     Button* button = nullptr;
     std::string events;
 

@@ -1,11 +1,10 @@
-#include "engine/widgets/Layout.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/draw/NinePatch.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/ProgressBar.h"
 #include "engine/text/DigitLabel.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextField.h"
 #include "stage/Mutations.h"
@@ -70,7 +69,8 @@ TEST_F(LayoutTest, BuildsEveryKind) {
     EXPECT_EQ(stage.text("nick"), "Zhao");
     EXPECT_EQ(ui.get<ScrollView>("rows").maxOffset(), Point(0, 200));
     EXPECT_EQ(ui.get("rows/title").toWorld({}), Point(0, 100));
-    EXPECT_EQ(*the<Layouts>().picturesOf("CSB/A/X"), (std::vector<std::string>{"frame.png", "missing.png", "star.png"}));
+    EXPECT_EQ(*the<Layouts>().picturesOf("CSB/A/X"),
+              (std::vector<std::string>{"frame.png", "missing.png", "star.png"}));
 }
 
 TEST_F(LayoutTest, LooksAmongChildrenFirstThenSubtreeBySubtree) {

@@ -1,8 +1,7 @@
-#include "engine/widgets/TextField.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/device/Window.h"
+#include "engine/widgets/TextField.h"
 #include "stage/Stage.h"
 
 namespace {
@@ -49,7 +48,9 @@ TEST_F(TextFieldTest, EditsWholeCharactersAtTheCaret) {
 
 TEST_F(TextFieldTest, EndsItsEditingOnce) {
     const std::function<void()> ends[] = {
-        [&] { stage.tap(Point{900, 100}); },
+        [&] {
+            stage.tap(Point{900, 100});
+        },
         [&] { the<Input>().backKey(); },
         [&] { field.visible = false; },
         [&] { field.remove(); },
