@@ -23,6 +23,14 @@ Path cacheFolder() {
     return {};
 }
 
+// Results are kept under the digest of the tool's sources, so those of an older program would pass for current.
+void refuseIfOlderThan(const Path& code) {
+    const auto built = last_write_time(programFolder() / "make_content");
+    for (const std::string& source : filesBelow(code, ".cpp"))
+        if (last_write_time(code / source) > built)
+            throw DataError((code / source).string() + " is newer than this program: build it first");
+}
+
 void build(const Path& res, std::span<const std::string> realFolders) {
     const Path content = "content", code = "tools/content";
     std::vector<Path> real{content / "real"}, inputs{content, code};
@@ -35,6 +43,7 @@ void build(const Path& res, std::span<const std::string> realFolders) {
     const std::string stamp = stampOf(inputs);
     if (output.isCurrent(stamp)) return;
 
+    refuseIfOlderThan(code);
     Workshop workshop{content, code, output};
     runSteps(workshop);
     const auto [files, written, deleted] = output.write(stamp);
