@@ -27,14 +27,18 @@ void Button::resize(Size wanted) {
     size = wanted;
 }
 
-Label& Button::setLabel(std::string_view text, const TextStyle& style) {
+Label& Button::setLabel(std::string_view text) {
     if (!label_) {
         label_ = add<Label>();
         label_->setAlign(Align::center);
         label_->pos = size.center();
     }
-    label_->setStyle(style);
     label_->setText(text);
+    return *label_;
+}
+
+Label& Button::setLabel(std::string_view text, const TextStyle& style) {
+    setLabel(text).setStyle(style);
     return *label_;
 }
 

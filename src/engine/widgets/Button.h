@@ -23,7 +23,8 @@ public:
     const Faces& faces() const { return faces_; }
     void stretchTo(Size, std::optional<Insets> = {});  // draws its pictures as nine-patches from now on
 
-    Label& setLabel(std::string_view text, const TextStyle& = {});  // in its middle
+    Label& setLabel(std::string_view text);  // in its middle; one that is there keeps its style
+    Label& setLabel(std::string_view text, const TextStyle&);
     Label* label() const { return label_.get(); }
 
     void setEnabled(bool);  // a disabled button lets touches pass
