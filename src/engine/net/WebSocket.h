@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/Callback.h"
+#include "engine/base/Weak.h"
+
+// One websocket connection, to a "ws://" or "wss://" address, for text frames. It connects when it is made; to
+// reconnect, make another. Its callbacks run on the loop, may destroy it, and never run once it is destroyed.
+class WebSocket final : public virtual Mortal {
+public:
+    enum class State { connecting, open, closing, closed };
+
+    explicit WebSocket(std::string_view url, double connectTimeout = 15);
+    ~WebSocket() override;
+
+    State state() const { return state_; }
+    bool send(std::string text);  // false, and nothing is sent, unless it is open
+    void close();                 // after what was sent before
+
+    Callback<> onOpen;
+    Callback<const std::string&> onMessage;
+    Callback<const std::string&> onClose;  // once, with the reason, also when it never opened
+
+private:
+    class Worker;
+
+    void opened();
+    void received(const std::string& text);
+    void closed(const std::string& reason);
+
+    State state_ = State::connecting;
+    std::shared_ptr<Worker> worker_;
+};
