@@ -29,12 +29,15 @@ Result<Json> jsonOf(const std::optional<std::string>& text, std::string_view nam
 
 }  // namespace
 
+// The size is that of the opened file: by now its name may stand for another.
 std::optional<std::string> readFile(const Path& path) {
     std::error_code error;
-    const auto size = fs::file_size(path, error);
-    if (error) return {};
-    std::string bytes(size, '\0');
-    if (!std::ifstream(path, std::ios::binary).read(bytes.data(), std::streamsize(size))) return {};
+    if (!fs::is_regular_file(path, error)) return {};
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    const std::streamsize size = file.tellg();
+    if (size < 0) return {};
+    std::string bytes(size_t(size), '\0');
+    if (!file.seekg(0).read(bytes.data(), size)) return {};
     return bytes;
 }
 

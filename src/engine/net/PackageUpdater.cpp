@@ -37,10 +37,9 @@ void PackageUpdater::fetchVersion(Callback<const std::string&> onNewVersion) {
         if (offered == version()) return fail(Error::noNewVersion);
         onNewVersion(offered);
     };
-    the<Http>().send(*this, {.url = versionUrl,
-                             .timeout = connectionTimeout,
-                             .silenceTimeout = connectionTimeout,
-                             .onDone = compare});
+    the<Http>().send(
+        *this,
+        {.url = versionUrl, .timeout = connectionTimeout, .silenceTimeout = connectionTimeout, .onDone = compare});
 }
 
 void PackageUpdater::download(const std::string& version) {

@@ -1,6 +1,6 @@
-#include "engine/base/Color.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/base/Color.h"
 
 TEST(Color, ParsesOnlyWholeCodes) {
     EXPECT_EQ(Color::parse("#C83c28"), (Color{200, 60, 40, 255}));

@@ -1,9 +1,8 @@
-#include "engine/base/Files.h"
-
 #include <gmock/gmock.h>
 
 #include <thread>
 
+#include "engine/base/Files.h"
 #include "stage/TempFolder.h"
 
 using testing::StartsWith;
@@ -31,10 +30,9 @@ TEST(Files, JudgeNamesFromOutside) {
         std::string name;
         bool inside, plain;
     } cases[]{
-        {"card_config", true, true}, {"a/b.png", true, false},  {".", true, false},
-        {"..", false, false},        {"a/../b", false, false},  {"a/..", false, false},
-        {"/a", false, false},        {"..\\a", false, false},   {"c:a", false, false},
-        {"", false, false},          {{"a\0b", 3}, false, false},
+        {"card_config", true, true}, {"a/b.png", true, false}, {".", true, false},          {"..", false, false},
+        {"a/../b", false, false},    {"a/..", false, false},   {"/a", false, false},        {"..\\a", false, false},
+        {"c:a", false, false},       {"", false, false},       {{"a\0b", 3}, false, false},
     };
     for (const auto& [name, inside, plain] : cases) {
         EXPECT_EQ(staysInside(name), inside) << name;

@@ -1,6 +1,6 @@
-#include "engine/base/Format.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/base/Format.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "engine/base/Random.h"
-
 #include <gmock/gmock.h>
+
+#include "engine/base/Random.h"
 
 // Saved battles replay only as long as this holds. The values are the algorithm's published ones.
 TEST(Random, ASeedGivesTheSameDrawsEverywhere) {

@@ -1,7 +1,6 @@
-#include "engine/base/Settings.h"
-
 #include <gmock/gmock.h>
 
+#include "engine/base/Settings.h"
 #include "stage/Stage.h"
 
 namespace fs = std::filesystem;

@@ -1,6 +1,6 @@
-#include "engine/base/StateMachine.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/base/StateMachine.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "engine/base/Url.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/base/Url.h"
 
 TEST(Url, CodesEveryByteThereAndBack) {
     std::string bytes;

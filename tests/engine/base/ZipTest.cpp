@@ -1,9 +1,8 @@
-#include "engine/base/Zip.h"
-
 #include <gmock/gmock.h>
 
 #include <fstream>
 
+#include "engine/base/Zip.h"
 #include "stage/Mutations.h"
 #include "stage/TempFolder.h"
 #include "stage/Zips.h"
@@ -36,10 +35,9 @@ struct ZipTest : testing::Test {
 TEST_F(ZipTest, UnpacksOverWhatIsThere) {
     const std::string large(100'000, 'x');
     EXPECT_EQ(unpack(zipOf({{"res/", ""}, {"res/a.txt", "new"}, {"res/深/b", large}, {"empty", ""}})).error(), "");
-    EXPECT_EQ(tree(), (Tree{{"game/res/a.txt", "new"},
-                            {"game/res/kept.txt", "kept"},
-                            {"game/res/深/b", large},
-                            {"game/empty", ""}}));
+    EXPECT_EQ(
+        tree(),
+        (Tree{{"game/res/a.txt", "new"}, {"game/res/kept.txt", "kept"}, {"game/res/深/b", large}, {"game/empty", ""}}));
 }
 
 TEST_F(ZipTest, OneWrongNameRefusesTheWholeArchive) {

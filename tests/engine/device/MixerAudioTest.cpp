@@ -1,8 +1,7 @@
-#include "engine/device/MixerAudio.h"
-
 #include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
+#include "engine/device/MixerAudio.h"
 #include "stage/Stage.h"
 
 namespace {

@@ -1,9 +1,8 @@
-#include "engine/net/Http.h"
-
 #include <gmock/gmock.h>
 
 #include <thread>
 
+#include "engine/net/Http.h"
 #include "server/net/HttpServer.h"
 #include "stage/Mutations.h"
 #include "stage/Stage.h"
@@ -51,7 +50,8 @@ TEST_F(HttpTest, AQueryTravelsAsItIsAndAFormEncoded) {
     const std::string target = R"(api/?method=a.b&content={"n":"关\"+%41","d":[1,"../"]}&&signature=0f)";
     EXPECT_EQ(fetch({target}).body, "GET /" + target + " ");
     EXPECT_EQ(fetch({"?say=a b#1\r\nX: y"}).body, "GET /?say=a%20b%231%0D%0AX:%20y ");
-    EXPECT_EQ(fetch({"pay/?", QueryFields{{"content", "{+&}"}, {"n", "1"}}}).body, "POST /pay/? content=%7B%2B%26%7D&n=1");
+    EXPECT_EQ(fetch({"pay/?", QueryFields{{"content", "{+&}"}, {"n", "1"}}}).body,
+              "POST /pay/? content=%7B%2B%26%7D&n=1");
 }
 
 TEST_F(HttpTest, ARequestLeavesAtOnceAndItsReplyIsHandledInTheNextFrame) {

@@ -1,7 +1,6 @@
-#include "engine/net/PackageUpdater.h"
-
 #include <gmock/gmock.h>
 
+#include "engine/net/PackageUpdater.h"
 #include "server/net/HttpServer.h"
 #include "stage/Stage.h"
 #include "stage/Zips.h"

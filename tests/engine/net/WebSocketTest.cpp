@@ -1,5 +1,3 @@
-#include "engine/net/WebSocket.h"
-
 #include <gmock/gmock.h>
 #include <netinet/in.h>
 #include <openssl/ssl.h>
@@ -8,6 +6,7 @@
 #include <csignal>
 #include <thread>
 
+#include "engine/net/WebSocket.h"
 #include "server/net/HttpServer.h"
 #include "stage/Stage.h"
 
@@ -94,7 +93,8 @@ struct WebSocketTest : testing::Test {
     std::atomic<int> sessionsEnded = 0;
     std::optional<HttpServer> server{HttpServer::Handlers{
         .onOpen = [](const auto& peer) { peer->send(peer->request().target); },
-        .onMessage = [](const auto& peer, const std::string& text) { text == "bye" ? peer->close() : peer->send(text); },
+        .onMessage = [](const auto& peer,
+                        const std::string& text) { text == "bye" ? peer->close() : peer->send(text); },
         .onClose = [this](const auto&) { ++sessionsEnded; },
     }};
     std::optional<WebSocket> socket;
