@@ -5,6 +5,7 @@
 #include "engine/draw/ProgressBar.h"
 #include "engine/text/DigitLabel.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutNodes.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextField.h"
 #include "stage/Mutations.h"
@@ -123,7 +124,7 @@ TEST_F(LayoutTest, ReadsAFileOnce) {
 TEST_F(LayoutTest, DamagedFilesBuildOrNameThemselves) {
     int built = 0;
     for (const std::string& text : mutationsOf(shop, 2000)) {
-        const std::string error = errorOf([&] { load(text).root().remove(); });
+        const std::string error = errorOf([&] { buildLayoutNodes(*Json::read(text, "CSB/A/X.json"), {}); });
         built += error == "no error";
         EXPECT_TRUE(error == "no error" || error.starts_with("CSB/A/X.json")) << error;
         stage.frame();
