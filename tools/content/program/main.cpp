@@ -4,6 +4,7 @@
 #include "tools/content/Steps.h"
 #include "tools/content/Work.h"
 #include "tools/content/pictures/Sheet.h"
+#include "tools/content/texts/Converter.h"
 
 // The drawing libraries keep caches until the process ends, and allocate far too often to record where.
 extern "C" const char* __asan_default_options() {
@@ -15,6 +16,8 @@ namespace {
 constexpr const char* usage = R"(Usage, in the project's folder:
   make_content build RES_FOLDER [REAL_FOLDER...]   brings the resource folder up to date
   make_content sheet SHEET.png PATTERN...          shows built pictures side by side: 'IMGUI/Common/*'
+  make_content texts-out LANGUAGE language.json    writes a language's texts as one flat object, for translators
+  make_content texts-in language.json TABLE.json   turns such an object into a file for content/texts/LANGUAGE/
 )";
 
 Path cacheFolder() {
@@ -50,6 +53,11 @@ void build(const Path& res, std::span<const std::string> realFolders) {
     std::printf("Content: %zu files, %zu written, %zu deleted\n", files, written, deleted);
 }
 
+void writeTexts(const Path& file, const std::string& text) {
+    *writeFile(file, text);
+    std::printf("Wrote %s\n", file.c_str());
+}
+
 bool run(std::span<const std::string> words) {
     if (words.size() >= 2 && words[0] == "build" && is_directory(Path("content"))) {
         build(words[1], words.subspan(2));
@@ -57,6 +65,14 @@ bool run(std::span<const std::string> words) {
     }
     if (words.size() >= 3 && words[0] == "sheet") {
         *writeFile(words[1], contactSheet(programFolder() / "res", words.subspan(2)));
+        return true;
+    }
+    if (words.size() == 3 && words[0] == "texts-out") {
+        writeTexts(words[2], flattenTexts(textsOf("content", words[1])).dump());
+        return true;
+    }
+    if (words.size() == 3 && words[0] == "texts-in") {
+        writeTexts(words[2], textsFile(rebuildTexts(*readJsonFile(words[1]))));
         return true;
     }
     return false;

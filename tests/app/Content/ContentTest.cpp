@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+
+#include "app/Content/References.h"
+#include "app/Data/Dict/DICT.h"
+#include "app/Language/Language.h"
+#include "app/TestStage.h"
+
+namespace {
+
+using namespace testing;
+
+Path projectFolder() {
+    return programFolder().parent_path().parent_path();
+}
+
+std::vector<Path> filesBelow(const Path& folder, std::string_view extension) {
+    std::vector<Path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(projectFolder() / folder))
+        if (entry.path().extension() == extension) files.push_back(entry);
+    EXPECT_FALSE(files.empty()) << folder;
+    return files;
+}
+
+// The texts that stand in quotes right after `opening`, as a whole argument, anywhere in the game's code.
+std::set<std::string> literalsAfter(const std::string& opening) {
+    std::set<std::string> literals;
+    for (const std::string_view extension : {".h", ".cpp"}) {
+        for (const Path& file : filesBelow("src/app", extension)) {
+            const std::string code = readFile(file).value();
+            for (size_t at = 0; (at = code.find(opening + '"', at)) != code.npos;) {
+                at += opening.size() + 1;
+                const size_t end = code.find('"', at);
+                if (code[end + 1] == ')' || code[end + 1] == ',') literals.insert(code.substr(at, end - at));
+            }
+        }
+    }
+    return literals;
+}
+
+}  // namespace
+
+TEST(Content, EveryReferenceLeadsSomewhere) {
+    TestStage stage;
+    References references;
+    for (const Path& file : filesBelow("content/references", ".json")) references.addRules(*readJsonFile(file));
+    for (const std::string& fault : references.faults()) ADD_FAILURE() << fault;
+}
+
+TEST(Content, HasEveryTableAndTextThatTheCodeNames) {
+    TestStage stage;
+    for (const std::string opening : {"= table(", "getConfig("})
+        for (const std::string& name : literalsAfter(opening))
+            EXPECT_FALSE(the<ConfigFunc>().getConfig(name).empty()) << "content/tables/ lacks " << name;
+    for (const std::string opening : {"getLanText(", "getLanTable("})
+        for (const std::string& key : literalsAfter(opening))
+            EXPECT_TRUE(Language::getLanTable(key).exists()) << "content/texts/en/ lacks " << key;
+    EXPECT_THAT(literalsAfter("= table("), Contains("cardconfig"));
+    EXPECT_THAT(literalsAfter("getLanText("), Contains("quTip"));
+}
+
+TEST(Content, BrokenReferencesAreFoundAndPlaced) {
+    TestStage stage;
+    stage.addFile("Head/1.png", "a picture");
+    stage.setTable("heroes", R"({"1_card": {"tip": "quTip"}, "2_card": {"tip": "lost"}})");
+    stage.setTable("rooms", R"({"1_1": {"pos_1": "1_card", "pos_2": "", "pos_3": "9_card", "boss": "8_card",
+                                        "award": {"gold": 1, "1_card_patch": 1, "9_card_patch": 1, "silver": 1}}})");
+    References references;
+    references.addRules(Json::parse(R"({
+        "heroes/#": ["heroes", "file Head/%k.png"],
+        "heroes/*/tip": "text",
+        "rooms/*/pos_*": "heroes",
+        "rooms/*/award/#": "$prize",
+        "rooms/*/bos": "heroes",
+        "$prize": "word gold coin | heroes + _patch",
+    })"));
+    EXPECT_THAT(references.faults(),
+                ElementsAre(R"(heroes /2_card: "2_card" leads to no file Head/%k.png)",
+                            R"(heroes /2_card/tip: "lost" leads to no text)",
+                            R"(rooms /1_1/pos_3: "9_card" leads to no heroes)",
+                            HasSubstr(R"("9_card_patch" leads to no $prize)"),
+                            HasSubstr(R"("silver" leads to no $prize)"), "rooms/*/bos: no table has such a value"));
+}
