@@ -1,6 +1,6 @@
-#include "tools/content/texts/Converter.h"
-
 #include <gtest/gtest.h>
+
+#include "tools/content/texts/Converter.h"
 
 TEST(TextsConverter, ATableComesBackFromItsTranslatorAsItWent) {
     const Json table = Json::parse(R"({"Tip_1": "Say \"hi\"\n", "Posts": ["Master", "Deputy"],

@@ -1,7 +1,6 @@
-#include "app/Data/CfgListData.h"
-
 #include <gmock/gmock.h>
 
+#include "app/Data/CfgListData.h"
 #include "app/Data/Dict/ConfigFunc.h"
 #include "app/LoadFile.h"
 #include "app/TestStage.h"

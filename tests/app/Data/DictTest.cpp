@@ -1,7 +1,6 @@
-#include "app/Data/Dict/DICT.h"
-
 #include <gtest/gtest.h>
 
+#include "app/Data/Dict/DICT.h"
 #include "app/Data/UserData.h"
 #include "app/TestStage.h"
 

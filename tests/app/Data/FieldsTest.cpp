@@ -1,6 +1,6 @@
-#include "app/Data/Module/Fields.h"
-
 #include <gmock/gmock.h>
+
+#include "app/Data/Module/Fields.h"
 
 using namespace testing;
 
@@ -18,7 +18,8 @@ struct Office {
 
 TEST(Fields, ANumberIsTakenOnlyWhenOneIsThere) {
     const std::pair<const char*, int> cases[] = {
-        {"12", 12}, {R"("12")", 12}, {"0", 0}, {"null", 7}, {R"("")", 7}, {R"("abc")", 7}, {"{}", 7}, {"5000000000", INT_MAX},
+        {"12", 12},   {R"("12")", 12}, {"0", 0},  {"null", 7},
+        {R"("")", 7}, {R"("abc")", 7}, {"{}", 7}, {"5000000000", INT_MAX},
     };
     for (const auto& [json, expected] : cases) EXPECT_EQ(taken(Json::parse(json), 7), expected) << json;
 }
@@ -59,5 +60,6 @@ TEST(Fields, WrongConfigurationNamesItsPlace) {
     fails(std::vector<int>(), "lv", R"(cardconfig /1_card/lv: "12" is not a list or a map)");
     fails(std::string(), "name", "cardconfig /1_card/name: {} is not a text");
     fails(false, "lv", R"(cardconfig /1_card/lv: "12" is not true or false)");
-    EXPECT_THAT([&] { needRow(table["9_card"], "cardconfig", "9_card"); }, ThrowsMessage<DataError>(HasSubstr("9_card")));
+    EXPECT_THAT([&] { needRow(table["9_card"], "cardconfig", "9_card"); },
+                ThrowsMessage<DataError>(HasSubstr("9_card")));
 }

@@ -1,7 +1,6 @@
-#include "app/Data/Rules/GameTime.h"
-
 #include <gtest/gtest.h>
 
+#include "app/Data/Rules/GameTime.h"
 #include "app/Network/ServerClock.h"
 #include "app/TestStage.h"
 
@@ -46,7 +45,10 @@ TEST(GameTime, TimeAgoIsCountedOnTheServersClock) {
 
 TEST(GameTime, CountdownsNeitherWrapNorGoBelowZero) {
     const std::tuple<int64_t, const char*, const char*> cases[] = {
-        {3725, "01:02:05", "62:05"}, {90000, "25:00:00", "1500:00"}, {59, "00:00:59", "00:59"}, {-5, "00:00:00", "00:00"},
+        {3725, "01:02:05", "62:05"},
+        {90000, "25:00:00", "1500:00"},
+        {59, "00:00:59", "00:59"},
+        {-5, "00:00:00", "00:00"},
     };
     for (const auto& [seconds, withHours, withoutHours] : cases) {
         EXPECT_EQ(getHourMinSec(seconds).text(), withHours);

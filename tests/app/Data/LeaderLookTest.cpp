@@ -1,7 +1,6 @@
-#include "app/Data/Rules/LeaderLook.h"
-
 #include <gtest/gtest.h>
 
+#include "app/Data/Rules/LeaderLook.h"
 #include "app/TestStage.h"
 #include "engine/draw/Sprite.h"
 
@@ -38,7 +37,8 @@ TEST(LeaderLook, EachFormHasItsOwnGodWeapons) {
     EXPECT_EQ(getGodWeaponShowInfo("1_lgweapon", 0, "4_leader").value().name_, "Axe");
     EXPECT_EQ(getGodWeaponShowId("1_lgweapon", "4_leader", Strict::yes), "41_lgweapon");
 
-    for (const auto& [weapon, form] : {std::pair{"1_lgweapon", ""}, {"1_lgweapon", "7_leader"}, {"2_lgweapon", "3_leader"}}) {
+    for (const auto& [weapon, form] :
+         {std::pair{"1_lgweapon", ""}, {"1_lgweapon", "7_leader"}, {"2_lgweapon", "3_leader"}}) {
         EXPECT_FALSE(getGodWeaponShowInfo(weapon, 1, form));
         EXPECT_EQ(getGodWeaponShowId(weapon, form), weapon);
         EXPECT_EQ(getGodWeaponShowId(weapon, form, Strict::yes), "");

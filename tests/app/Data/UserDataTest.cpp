@@ -1,7 +1,6 @@
-#include "app/Data/UserData.h"
-
 #include <gmock/gmock.h>
 
+#include "app/Data/UserData.h"
 #include "app/Network/ServerClock.h"
 #include "app/TestStage.h"
 
@@ -73,7 +72,8 @@ TEST_F(UserRecord, AnOpenIdChoosesTheLastAreaOrElseTheNewest) {
     merge(R"({"open_id": "me"})");
     EXPECT_THAT(std::tie(user.areaid_, app.LOGICURL), FieldsAre("9", "u9"));
     merge(R"({"open_id": "me", "recent_login": 3})");
-    EXPECT_THAT(std::tie(user.areaid_, app.LOGICURL, app.CHATCURL, app.CHARGEURL), FieldsAre("10", "u10", "w10", "c10"));
+    EXPECT_THAT(std::tie(user.areaid_, app.LOGICURL, app.CHATCURL, app.CHARGEURL),
+                FieldsAre("10", "u10", "w10", "c10"));
 }
 
 TEST_F(UserRecord, ServersAreNamedPlacedAndJoinedToTheirCharacters) {

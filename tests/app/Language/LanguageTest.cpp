@@ -1,7 +1,6 @@
-#include "app/Language/Language.h"
-
 #include <gmock/gmock.h>
 
+#include "app/Language/Language.h"
 #include "app/Language/LanguageTable.h"
 #include "app/TestStage.h"
 

@@ -1,7 +1,6 @@
-#include "app/Network/ServerClock.h"
-
 #include <gtest/gtest.h>
 
+#include "app/Network/ServerClock.h"
 #include "app/TestStage.h"
 
 TEST(ServerClock, RunsOnFromTheServersLastWordUntilTheSessionEnds) {

@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "config.h"
 #include "tools/content/Steps.h"
 #include "tools/content/Work.h"
 #include "tools/content/pictures/Sheet.h"
@@ -43,7 +44,7 @@ void build(const Path& res, std::span<const std::string> realFolders) {
         inputs.push_back(folder);
     }
     Output output({res, real, cacheFolder()});
-    const std::string stamp = stampOf(inputs);
+    const std::string stamp = stampOf(inputs) + digestOf(DEFAULT_MD5KEY);  // the shipped tables depend on it
     if (output.isCurrent(stamp)) return;
 
     refuseIfOlderThan(code);
