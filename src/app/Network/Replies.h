@@ -1,0 +1,92 @@
+#pragma once
+
+#include <map>
+
+#include "app/Network/Requests.h"
+#include "engine/base/Json.h"
+#include "engine/base/Callback.h"
+
+// The places in the merge of a reply, in their order. Each is reached when the reply's `data` has the block that it
+// is named after, and its takers are given that block, unless a comment says otherwise.
+enum class Merge {
+    myCity,  // "property"; of a success only, and before the request's own branch
+
+    item,
+    weaponPatch,
+    cardPatch,
+    weapon,
+    armor,
+    cards,  // always
+    casern,
+    user,  // always; the whole data
+    god,
+    gitem,
+    treasure,
+    leader,
+    star,  // the whole data
+    godWeapons,
+    active,  // the whole data
+    timeAward,
+    returnInfo,  // the whole data
+    usualAward,  // the whole data; sorted when `succeeding(Req::ActiveGetUsualActiveInfo)`
+    beautyInfo,
+    shardTips,       // always; nothing
+    armorTips,       // with "cards" or "armor"; nothing
+    userInfoEvent,   // "property"
+    counters,        // "property": the palace's stamina, the lottery's tokens. The red points follow here.
+    worldMapTips,    // "red_point" of "property"
+    flowersAndEggs,  // "property"
+    leaderPower,     // with whatever changes the leader's fight power; nothing
+    heroPower,       // with whatever changes a hero's; nothing
+    nextRedGiftTime,
+    mapThrottle,  // always; nothing
+
+    // Of a success only.
+    heroAttributes,  // after the requests that change every hero; nothing
+    levelUp,         // "lv_up" of "client_message", unless it is held back
+    karmaChange,     // "karma_lv_change" that is not empty, unless it is held back
+};
+
+// Hands the `data` of each reply to the stores, `the<Replies>()`. It knows none of them: each says what it takes, in
+// its constructor, for the rest of the session.
+//
+//     the<Replies>().take(Merge::weapon, [this](const Json& weapons) { addEquipWithTab(weapons); });
+//     the<Replies>().on({Req::MailGetMails, Req::MailDelete}, [this](const Json& data) { setAll(data["mails"]); });
+//     the<Replies>().onRedPoint("mails", [this](const Json& on) { redTip_ = on.toBool(); });
+//
+// "award_show" always arrives as a list of award maps. A taker that throws doesn't keep the reply from the others.
+class Replies {
+public:
+    using Taker = Callback<const Json&>;
+    using Branch = Callback<Json&>;
+
+    Replies();
+
+    void take(Merge, Taker);
+    // What a success of these requests does before the merge. A branch may replace `data` for all that follow.
+    void on(std::initializer_list<Request>, const Branch&);
+    // Given the member of "red_point", which is nothing when the tip is off. Throws for a key that no server sends.
+    void onRedPoint(std::string_view key, Taker);
+
+    // The whole road of a success; answers the method's own result.
+    Json succeed(Request, const Json& data);
+    // The common merge alone, for a refusal that brings the true state.
+    void setUserData(const Json& data);
+    bool succeeding(Request request) const { return succeeding_ == request; }
+
+    // Held back for the screen that shows them after its own animation, and then clears them.
+    Json userLvUpInfo;
+    Json karmaChangeInfo;
+
+private:
+    void give(Merge, const Json& = {}) const;
+    void giveIfThere(Merge, const Json& block) const;
+    void mergeStores(const Json& data) const;
+    void mergeProperty(const Json& property) const;
+    void showChanges(Request, const Json& data);
+
+    std::multimap<Merge, Taker> takers_;
+    std::multimap<Request, Branch> branches_;
+    std::multimap<size_t, Taker> redPoints_;  // by their place in the table of red points
+    std::optional<Request> succeeding_;
+};
