@@ -134,9 +134,14 @@ private:
         if (handlers_.onRequest) tell(std::function([&] { answer = handlers_.onRequest(requestOf(message)); }));
         keepAlive_ = answer.kind == Answer::http && message.keep_alive();
         bytes_ = bytesOf(answer);
-        if (answer.delay <= 0) return write();
-        timer_.expires_after(std::chrono::microseconds(int64_t(answer.delay * 1e6)));
-        timer_.async_wait([self = shared_from_this()](Error) { self->write(); });
+        writeAfter(answer.delay, std::move(answer.heldWhile));
+    }
+
+    void writeAfter(double seconds, std::function<bool()> heldWhile) {
+        constexpr double askEvery = 0.0005;
+        if (seconds <= 0 && !(heldWhile && heldWhile())) return write();
+        timer_.expires_after(std::chrono::microseconds(int64_t(std::max(seconds, askEvery) * 1e6)));
+        timer_.async_wait([self = shared_from_this(), heldWhile](Error) { self->writeAfter(0, heldWhile); });
     }
 
     std::string bytesOf(const Answer& answer) const {

@@ -31,6 +31,7 @@ public:
         std::string body;
         double delay = 0;  // in real seconds; other connections are served meanwhile
         Kind kind = http;
+        std::function<bool()> heldWhile;  // after the delay; asked on the server's thread, again and again
     };
 
     // One websocket session. Any thread may use it while the server lives; once it has ended, nothing happens.

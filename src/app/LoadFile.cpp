@@ -4,15 +4,47 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/UserData.h"
 #include "app/Language/LanguageTable.h"
+#include "app/MyApp.h"
+#include "app/Network/HttpComm.h"
+#include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
+#include "app/Openers.h"
 #include "app/Session.h"
+
+namespace {
+
+void takeSwitches(const Json& data) {
+    Session& session = the<Session>();
+    the<MyApp>().PushOpen = data["push_open"];
+    session.CDNUrl = data["config_cdn_url"].toText();
+    session.GoToApple = data["goto_apple"].toBool();
+    session.SplitPackageData = data["split_package"];
+}
+
+// What replies bring for others than the stores.
+void addReplies(Session& session) {
+    Replies& replies = session.add<Replies>();
+    replies.on({Req::KREQOpenId}, takeSwitches);
+    replies.take(Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
+    replies.take(Merge::levelUp, showUserLvUp);
+    replies.take(Merge::karmaChange, showKarmaChange);
+}
+
+Json playersIdentity() {
+    const UserModule& user = the<UserData>().getUserInfo();
+    return {{"area_id", user.areaid_}, {"open_id", user.openid_}, {"uid", user.uid_}};
+}
+
+}  // namespace
 
 void LoadFile::requireFristLoad(Session& session) {
     session.add<LanguageTable>(the<Files>());
     session.add<ConfigFunc>();
     session.add<DICT>();
+    addReplies(session);
     session.add<ServerClock>();
     session.add<UserData>();
+    session.add<HttpComm>(playersIdentity);
 }
 
 void LoadFile::requireDataLoad(Session& session) {

@@ -2,3 +2,23 @@
 // its lines here.
 
 #include "app/Openers.h"
+#include "app/Network/NetDialog.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Director.h"
+
+void showToast(std::string_view text, std::function<void()> onFinished) {
+    logInfo("not built: toast: " + std::string(text));
+    if (onFinished) onFinished();
+}
+
+Node& openConnectDlg(NetDialog) {
+    return the<Director>().running().add<Node>();
+}
+
+void showUserLvUp(const Json&) {
+    logInfo("not built: level-up popup");
+}
+
+void showKarmaChange(const Json&) {
+    logInfo("not built: bond-change popup");
+}

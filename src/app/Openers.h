@@ -1,4 +1,19 @@
 #pragma once
 
+#include <functional>
+#include <string_view>
+
+class Json;
+class Node;
+struct NetDialog;
+
 // The screens and dialogs that lower rooms open. Each is defined in its screen's own room, or, until that screen
 // exists, in NotBuilt.cpp.
+
+// A line of text that rises and fades by itself; `onFinished` hears of its end.
+void showToast(std::string_view text, std::function<void()> onFinished = {});
+// On the running scene, above its content. The caller removes it.
+Node& openConnectDlg(NetDialog);
+// The popups for a reply's "lv_up" and "karma_lv_change".
+void showUserLvUp(const Json& lvUp);
+void showKarmaChange(const Json& changes);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Json.h"
 #include "engine/base/Services.h"
 #include "engine/scene/Director.h"
 
@@ -13,6 +14,11 @@ public:
     bool HASHEROSYS = false;    // the hero detail screen is open
     bool STARTAGAIN = false;    // the start scene has shown its splash logo
     bool ReCallOpenId = false;  // the login has been sent for a known open id: later open-id replies are dropped
+
+    // Switches of the info server's open-id reply.
+    std::string CDNUrl;      // the content server
+    bool GoToApple = false;  // hides some purchase buttons
+    Json SplitPackageData;
 };
 
 // Starts afresh what lives for less than a session, such as one battle. The old one lasts until the frame's end.

@@ -1,8 +1,30 @@
 #include "app/TestStage.h"
 
+#include <thread>
+
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/UserData.h"
 #include "app/LoadFile.h"
+#include "app/Network/HttpComm.h"
+#include "app/Network/Replies.h"
+#include "engine/net/Http.h"
 #include "server/ServedTables.h"
+
+namespace {
+
+constexpr char testersOpenId[] = "tester";
+
+void createTester(World& world, const TestAccount& player, int64_t now) {
+    if (world.accounts.find(testersOpenId, "1")) return;  // a stage on an earlier one's files
+    Account account = world.accounts.draft(testersOpenId, "1", world.content, now);
+    account.property.username = "Tester";
+    account.property.leader = account.property.avatar_info.avatar = "1_leader";
+    account.property.newbie_step = 1;
+    player.applyTo(account);
+    world.accounts.keep(account);
+}
+
+}  // namespace
 
 TestStage::TestStage(const Options& options) : Stage(options.stage) {
     if (options.beforeApp) options.beforeApp();
@@ -18,4 +40,56 @@ TestStage::TestStage(const Options& options) : Stage(options.stage) {
 void TestStage::setTable(std::string_view name, std::string_view json) {
     the<ConfigFunc>().setConfig(name, *Json::read(json, name));
     bindTables();
+}
+
+TestStage::TestStage(const TestAccount& player, const Options& options) : TestStage(options) {
+    server().withWorld([&](World& world) { createTester(world, player, int64_t(clock().now())); });
+    the<UserData>().getUserInfo().openid_ = testersOpenId;
+    RequestTarget loginRoad;
+    for (const Request request : {Req::KREQOpenId, Req::KREQLOGIN, Req::GetBaseData}) {
+        loginRoad.send(request);
+        frame(0);
+    }
+    if (the<UserData>().getUserInfo().uid_.empty() || the<HttpComm>().getIsHttpBusy())
+        throw std::runtime_error("the login failed:\n" + log());
+    the<Session>().HASLOGIN = true;
+    server().takeReceived();
+}
+
+GameServer& TestStage::server() {
+    if (server_) return *server_;
+    server_.emplace(GameServer::Options{.saves = the<Files>().writable() / "accounts",
+                                        .signKey = the<MyApp>().settings.signKey,
+                                        .now = [&clock = clock()] { return clock.now(); },
+                                        .seed = 1});
+    the<MyApp>().INFOURL = server_->address();
+    return *server_;
+}
+
+Account TestStage::savedAccount() {
+    return server().withWorld([](World& world) { return world.accounts.byUid().at(the<UserData>().getUserInfo().uid_); });
+}
+
+void TestStage::merge(std::string_view data, Request request) {
+    the<Replies>().succeed(request, *Json::read(data, "the reply"));
+}
+
+bool TestStage::toasted(std::string_view text) const {
+    return log().find("toast: " + std::string(text)) != std::string::npos;
+}
+
+// The server answers at the time of the request, and lets go of what has become due before the frame is played.
+void TestStage::passTime(double dt) {
+    awaitServer();
+    clock().played += dt;
+    awaitServer();
+}
+
+void TestStage::awaitServer() {
+    while (server_ && the<Http>().unanswered() > server_->repliesHeldBack())
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
+bool TestStage::busy() {
+    return the<Http>().underWay() > 0;
 }

@@ -2,6 +2,8 @@
 
 #include "app/MyApp.h"
 #include "app/Session.h"
+#include "app/TestAccount.h"
+#include "server/GameServer.h"
 #include "stage/Stage.h"
 
 // The stage with the game on it: the real application object, the shipped content and a session with both load
@@ -16,11 +18,28 @@ public:
 
     TestStage() : TestStage(Options{}) {}
     explicit TestStage(const Options&);
+    // With the local server, and logged in to it: `TestStage stage{account().gold(500)};`
+    explicit TestStage(const TestAccount& player) : TestStage(player, Options{}) {}
+    TestStage(const TestAccount&, const Options&);
+
+    // The local server, which starts when it is first asked for. It lives on the stage's clock and in step with its
+    // frames: whatever it doesn't hold back (`Fault::late`) arrives in the frame after the request, on any machine.
+    GameServer& server();
+    Account savedAccount();  // the logged-in player's, as the server has it
+
+    // Hands the `data` of a success to the stores, without any server: `stage.merge(R"({"item": {...}})")`.
+    void merge(std::string_view data, Request = Req::KREQMERGETAG);
+    bool toasted(std::string_view text) const;
 
     // The game's own tables are bound from the start. This puts another in the place of one:
     // `stage.setTable("vipconfig", R"({"0": {...}})")`.
     void setTable(std::string_view name, std::string_view json);
 
 private:
+    void passTime(double dt) override;
+    bool busy() override;
+    void awaitServer();
+
+    std::optional<GameServer> server_;
     Services game_;
 };

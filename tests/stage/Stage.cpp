@@ -67,7 +67,7 @@ void Stage::addFile(std::string_view name, std::string_view bytes) {
 }
 
 Stage& Stage::frame(double dt) {
-    clock().played += dt;
+    passTime(dt);
     engine_->step(dt);
     return *this;
 }
@@ -79,6 +79,19 @@ Stage& Stage::frames(int count) {
 
 Stage& Stage::wait(double seconds) {
     return frames(int(std::ceil(seconds / frameTime - 1e-6)));
+}
+
+// Whatever enters, a scene, a dialog or a button, takes touches half a second later at the latest.
+Stage& Stage::settle() {
+    constexpr int framesOfRest = 33, framesOfPatience = 60 * 60;
+    for (int played = 0, rested = 0; rested < framesOfRest; ++played) {
+        if (played == framesOfPatience) throw std::runtime_error("the stage doesn't come to rest");
+        const Weak<Scene> before = scene();
+        const bool wasBusy = busy();
+        frame();
+        rested = wasBusy || before.get() != &scene() ? 0 : rested + 1;
+    }
+    return *this;
 }
 
 Stage& Stage::waitUntil(const std::function<bool()>& done, double realSeconds) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
 #include "engine/device/Clock.h"
@@ -9,10 +11,10 @@
 #include "stage/RecordingHost.h"
 #include "stage/TempFolder.h"
 
-// A clock that moves only when the stage plays, or when a test sets it.
+// A clock that moves only when the stage plays, or when a test sets it. A server's thread may read it.
 struct HandClock final : Clock {
-    double start = 1'767'240'000;  // Thursday 1 January 2026, noon in UTC+8
-    double played = 0;
+    std::atomic<double> start = 1'767'240'000;  // Thursday 1 January 2026, noon in UTC+8
+    std::atomic<double> played = 0;
 
     double now() const override { return start + played; }
     double steady() const override { return played; }
@@ -50,6 +52,8 @@ public:
     Stage& wait(double seconds);
     // Plays frames, and gives other threads real time, until `done`; fails the test after `realSeconds`.
     Stage& waitUntil(const std::function<bool()>& done, double realSeconds = 30);
+    // Plays until all has come to rest: entry animations are over, and in the game no request is under way.
+    Stage& settle();
     HandClock& clock() { return static_cast<HandClock&>(the<Clock>()); }
 
     // Nodes of the running scene by name; "a/b" is b inside a. Of several, the front-most that is shown counts.
@@ -84,6 +88,9 @@ public:
     std::string log() const;  // all lines so far
 
 private:
+    virtual void passTime(double dt) { clock().played += dt; }
+    virtual bool busy() { return false; }
+
     TempFolder folder_;
     std::vector<std::string> errors_;
     mutable std::mutex logMutex_;

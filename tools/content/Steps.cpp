@@ -13,5 +13,6 @@ void runSteps(Workshop& workshop) {
     addLayouts(workshop);
     addPictures(workshop);
     addTables(workshop);
+    addServerFiles(workshop);
     addTexts(workshop);
 }

@@ -18,6 +18,7 @@ struct Workshop {
 void addLayouts(Workshop&);
 void addPictures(Workshop&);
 void addTables(Workshop&);
+void addServerFiles(Workshop&);
 void addTexts(Workshop&);
 
 void runSteps(Workshop&);

@@ -5,6 +5,8 @@
 #include "engine/base/Digest.h"
 #include "engine/base/Log.h"
 #include "engine/base/Xxtea.h"
+#include "app/Network/Replies.h"
+#include "engine/base/Services.h"
 
 namespace {
 
@@ -36,6 +38,10 @@ Json localTable(const std::string& name, const std::string& digest, const Json& 
 }
 
 }  // namespace
+
+CfgListData::CfgListData() {
+    the<Replies>().on({Req::KREQCONFIGLIST}, [this](const Json& data) { setBaseData(data["check_list"]); });
+}
 
 std::vector<std::string> CfgListData::getNeedUpdateList() {
     cache(CHECK_LIST_FILE, configList.dump());

@@ -9,6 +9,8 @@
 // list names each table with the MD5 of its text. The session owns it.
 class CfgListData {
 public:
+    CfgListData();
+
     void setBaseData(const Json& checkList) { configList = checkList.isObject() ? checkList : Json::object(); }
 
     // Registers every table of which the device has exactly the listed version, and answers the names of the others.

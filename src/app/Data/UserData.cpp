@@ -3,6 +3,12 @@
 #include "app/Data/Rules/GameTime.h"
 #include "app/Network/ServerClock.h"
 #include "engine/base/Services.h"
+#include "app/Network/Replies.h"
+
+UserData::UserData() {
+    the<Replies>().take(Merge::user, [this](const Json& data) { setUserInfo(data); });
+    the<Replies>().on({Req::MainActivesTime}, [this](const Json& data) { setActiveTime(data["active_time"]); });
+}
 
 void UserData::closeWindow(std::string_view event) {
     if (isOpen(event)) AATTData = AATTData.with(event, AATTData[event].with("end_time", AATTData[event]["start_time"]));

@@ -8,6 +8,8 @@
 // its social and payment buttons, and the gates of this edition. The session owns it.
 class UserData {
 public:
+    UserData();
+
     static constexpr int SvipLevel = 16;  // shown as "SVIP" instead of a number
     std::optional<int> maxVipLevel;       // known once the tables are bound
 

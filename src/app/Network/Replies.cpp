@@ -91,7 +91,7 @@ void Replies::setUserData(const Json& data) {
         give(Merge::leaderPower);
     if (hasAny(data, {"cards", "weapon", "treasure", "armor"})) give(Merge::heroPower);
     giveIfThere(Merge::nextRedGiftTime, data["next_red_gift_time"]);
-    give(Merge::mapThrottle);
+    releaseThrottle();
 }
 
 void Replies::mergeStores(const Json& data) const {

@@ -39,7 +39,7 @@ enum class Merge {
     leaderPower,     // with whatever changes the leader's fight power; nothing
     heroPower,       // with whatever changes a hero's; nothing
     nextRedGiftTime,
-    mapThrottle,  // always; nothing
+    mapThrottle,  // always, and also when a request is given up; nothing
 
     // Of a success only.
     heroAttributes,  // after the requests that change every hero; nothing
@@ -72,6 +72,7 @@ public:
     Json succeed(Request, const Json& data);
     // The common merge alone, for a refusal that brings the true state.
     void setUserData(const Json& data);
+    void releaseThrottle() const { give(Merge::mapThrottle); }
     bool succeeding(Request request) const { return succeeding_ == request; }
 
     // Held back for the screen that shows them after its own animation, and then clears them.

@@ -6,6 +6,8 @@
 // Until the first reply tells the time, it runs with the device. The session owns it.
 class ServerClock {
 public:
+    ServerClock();
+
     static constexpr int64_t noRedGift = -1;
 
     void setServerNow(int64_t serverNow);

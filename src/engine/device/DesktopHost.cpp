@@ -26,6 +26,6 @@ void DesktopHost::showAlert(const Alert& alert, Callback<int> onButton) {
                                  .numbuttons = int(buttons.size()),
                                  .buttons = buttons.data()};
     int pressed = -1;
-    if (SDL_ShowMessageBox(&box, &pressed) != 0) return logWarning(alert.title + ": " + alert.message);
-    if (pressed >= 0) onButton(pressed);
+    if (SDL_ShowMessageBox(&box, &pressed) != 0) logWarning(alert.title + ": " + alert.message);
+    onButton(pressed);
 }

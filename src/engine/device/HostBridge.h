@@ -37,7 +37,7 @@ public:
     std::optional<Json> call(std::string operation, Json arguments = {});
     std::optional<Json> call(std::string operation, Json arguments, Owner, const Callbacks&);
 
-    // The system's own dialog; `onButton` hears which button was pressed, counted from 0.
+    // The system's own dialog; `onButton` hears which button was pressed, counted from 0, or -1 for none.
     void alert(const Alert&, Owner = {}, Callback<int> onButton = {});
     virtual void openUrl(const std::string&) = 0;  // in the browser
     virtual void exit() = 0;                       // the program ends after this frame

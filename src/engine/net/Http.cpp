@@ -81,6 +81,8 @@ public:
         if (finished && std::exchange(owner, {})) guarded([&] { request_.onDone(reply_); });
     }
 
+    bool waits() const { return owner && !finished_; }
+
     Owner owner;  // empty: over, and to be cleared away
 
 private:
@@ -151,6 +153,11 @@ void Http::abort(const Mortal& owner) {
 
 size_t Http::underWay() const {
     return size_t(std::ranges::count_if(transfers_, [](const Transfer& transfer) { return bool(transfer.owner); }));
+}
+
+size_t Http::unanswered() {
+    if (!transfers_.empty()) exchangeBytes();
+    return size_t(std::ranges::count_if(transfers_, &Transfer::waits));
 }
 
 // What callbacks send joins the list's end and is reported in a later frame.

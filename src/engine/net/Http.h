@@ -43,6 +43,8 @@ public:
 
     // Takes in what has arrived and calls back. The engine does so in every frame.
     void step();
+    // Takes it in without calling back yet, and answers how many transfers still wait for their end.
+    size_t unanswered();
 
 private:
     class Transfer;

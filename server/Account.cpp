@@ -1,0 +1,57 @@
+#include "server/Account.h"
+
+#include "server/Content.h"
+#include "server/Refusal.h"
+
+namespace {
+
+constexpr int64_t maxSkillPoints = 20;
+
+// Days begin at midnight in UTC+8.
+int64_t gameDayOf(int64_t time) {
+    return (time + 8 * 3600) / (24 * 3600);
+}
+
+// At the cap no time is saved up: the next unit comes a whole period after one is spent.
+void growBack(int64_t& count, int64_t& lastStep, int64_t now, int64_t period, int64_t cap) {
+    if (period > 0 && count < cap && now > lastStep) {
+        const int64_t steps = std::min((now - lastStep) / period, cap - count);
+        count += steps;
+        lastStep += steps * period;
+    }
+    if (count >= cap) lastStep = now;
+}
+
+}  // namespace
+
+int64_t& Account::amountOf(std::string_view stuffId) {
+    const auto held = purse.find(stuffId);
+    if (held == purse.end()) throw DataError("no inventory holds \"" + std::string(stuffId) + '"');
+    return held->second;
+}
+
+void Account::give(const Json& award) {
+    for (const auto& [stuffId, count] : award.members()) amountOf(stuffId) += count.needInt();
+}
+
+void Account::pay(std::string_view stuffId, int64_t count) {
+    int64_t& held = amountOf(stuffId);
+    require(count >= 0, "That amount is not allowed.");
+    require(held >= count, stuffId == "coin" ? "You don't have enough diamonds." : "You can't afford that.");
+    held -= count;
+}
+
+void Account::catchUp(int64_t now, const Content& content) {
+    const Json main = content.table("mainconfig");
+    growBack(amountOf("stamina"), property.refresh_time, now, main["stamina_gap"].toInt(), main["max_stamina"].toInt());
+    growBack(amountOf("ticket"), property.refresh_ticket_time, now, main["ticket_gap"].toInt(),
+             main["max_ticket"].toInt());
+    growBack(amountOf("skill_point"), property.skill_point_update_time, now,
+             main["skill_point_vip_cd"][std::to_string(vipLv)].toInt(), maxSkillPoints);
+
+    if (gameDayOf(now) <= day) return;
+    day = gameDayOf(now);
+    today.clear();
+    property.gift.left_gift_times = content.own("player").need("gifts_a_day").needInt();
+    property.gift.has_send_free_flower = false;
+}

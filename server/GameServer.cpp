@@ -1,0 +1,99 @@
+#include "server/GameServer.h"
+
+#include <chrono>
+
+#include "server/Logic.h"
+
+namespace {
+
+using Answer = HttpServer::Answer;
+
+constexpr std::string_view tablesPath = "/config/";
+constexpr size_t requestsRemembered = 100;
+
+// With the first bytes of a reply: a client that hears nothing at all on a kept connection silently opens another.
+Answer brokenOff() {
+    return {.body = "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n{", .kind = Answer::raw};
+}
+
+}  // namespace
+
+GameServer::GameServer(Options options)
+    : options_(std::move(options)),
+      world_{Content(options_.resources), Accounts(options_.saves), options_.seed ? Random(*options_.seed) : Random()},
+      http_({.onRequest = [this](const HttpServer::Request& request) { return answer(request); }}, options_.port) {
+    withWorld([&](World& world) { world.address = address(); });
+}
+
+double GameServer::now() const {
+    if (options_.now) return options_.now();
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+Answer GameServer::answer(const HttpServer::Request& request) {
+    const std::scoped_lock lock(mutex_);
+    if (request.path().starts_with(tablesPath)) return answerTable(request.path().substr(tablesPath.size()));
+
+    const auto form = request.method == "POST" ? std::optional<std::string_view>(request.body) : std::nullopt;
+    const std::optional<Incoming> in = Incoming::read(request.target, form, options_.signKey);
+    if (!in) return {.status = 404};
+    received_.push_back(*in);
+    if (received_.size() > requestsRemembered) received_.pop_front();
+    const std::optional<Fault> fault = faults_.draw(in->request);
+    return fault ? misbehave(*fault, *in) : answerGame(*in);
+}
+
+// All areas have the same tables.
+Answer GameServer::answerTable(std::string_view areaAndName) const {
+    const std::optional<std::string> text = world_.content.tableText(areaAndName.substr(areaAndName.find('_') + 1));
+    return text ? Answer{.body = *text} : Answer{.status = 404};
+}
+
+Answer GameServer::answerGame(const Incoming& in) {
+    return {.body = answerRequest(world_, routes_, in, int64_t(now())).dump()};
+}
+
+Answer GameServer::misbehave(const Fault& fault, const Incoming& in) {
+    switch (fault.kind) {
+    case Fault::Kind::refuse: return {.body = envelope(fault.code, {{"msg", fault.text}}, int64_t(now())).dump()};
+    case Fault::Kind::answer: return {fault.code, fault.text};
+    case Fault::Kind::lostRequest: return brokenOff();
+    case Fault::Kind::lostReply: answerGame(in); return brokenOff();
+    case Fault::Kind::late: break;
+    }
+    Answer answer = answerGame(in);
+    answer.heldWhile = [this, due = lateUntil_.emplace_back(now() + fault.seconds)] { return now() < due; };
+    return answer;
+}
+
+void GameServer::serve(Request request, Routes::Handler handler) {
+    const std::scoped_lock lock(mutex_);
+    routes_.handlers.erase(request);
+    routes_.on(request, std::move(handler));
+}
+
+void GameServer::failNext(const Fault& fault, int times) {
+    const std::scoped_lock lock(mutex_);
+    faults_.next(fault, times);
+}
+
+void GameServer::fail(Request request, const Fault& fault, int times) {
+    const std::scoped_lock lock(mutex_);
+    faults_.on(request, fault, times);
+}
+
+void GameServer::failShare(double share, uint64_t seed, std::vector<Fault> faults) {
+    const std::scoped_lock lock(mutex_);
+    faults_.share(share, seed, std::move(faults));
+}
+
+size_t GameServer::repliesHeldBack() {
+    const std::scoped_lock lock(mutex_);
+    std::erase_if(lateUntil_, [this](double due) { return due <= now(); });
+    return lateUntil_.size();
+}
+
+std::deque<Incoming> GameServer::takeReceived() {
+    const std::scoped_lock lock(mutex_);
+    return std::exchange(received_, {});
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <mutex>
+
+#include "config.h"
+#include "server/Faults.h"
+#include "server/Incoming.h"
+#include "server/Routes.h"
+#include "server/net/HttpServer.h"
+
+// The local game server: the info server, every area's logic server and the content server, on one port of this
+// machine. It serves from its own thread for as long as it lives; any thread may call it.
+class GameServer {
+public:
+    struct Options {
+        Path saves;  // the folder of the accounts
+        Path resources = programFolder() / "res";
+        std::string signKey = DEFAULT_SIGN_KEY;
+        int port = 0;                 // any free one
+        std::function<double()> now;  // seconds since 1970; unset: the device's
+        std::optional<uint64_t> seed;
+    };
+
+    explicit GameServer(Options);  // throws when the port or the content can't be had
+
+    std::string address() const { return http_.address(); }
+
+    // The rest is for tests. This runs `work(World&)` between two requests.
+    template <class F>
+    auto withWorld(F work) {
+        const std::scoped_lock lock(mutex_);
+        return work(world_);
+    }
+    void serve(Request, Routes::Handler);  // instead of its own handlers
+
+    void failNext(const Fault&, int times = 1);
+    void fail(Request, const Fault&, int times = 1);
+    void failShare(double share, uint64_t seed, std::vector<Fault>);
+    size_t repliesHeldBack();  // the late ones whose time hasn't come
+
+    std::deque<Incoming> takeReceived();  // since the last call; the latest hundred at most
+
+private:
+    HttpServer::Answer answer(const HttpServer::Request&);
+    HttpServer::Answer answerTable(std::string_view areaAndName) const;
+    HttpServer::Answer answerGame(const Incoming&);
+    HttpServer::Answer misbehave(const Fault&, const Incoming&);
+    double now() const;
+
+    const Options options_;
+    std::mutex mutex_;
+    World world_;
+    Routes routes_ = allRoutes();
+    Faults faults_;
+    std::vector<double> lateUntil_;
+    std::deque<Incoming> received_;
+    HttpServer http_;  // last: its thread uses all of the above
+};

@@ -1,0 +1,63 @@
+#include "server/Incoming.h"
+
+#include <algorithm>
+
+#include "engine/base/Digest.h"
+#include "engine/base/Url.h"
+
+namespace {
+
+// Without undoing its escapes: the signature covers the text as it was sent.
+std::string_view rawField(std::string_view query, std::string_view name) {
+    while (!query.empty()) {
+        const std::string_view field = query.substr(0, query.find('&'));
+        if (field.starts_with(name) && field.substr(name.size()).starts_with('=')) return field.substr(name.size() + 1);
+        query.remove_prefix(std::min(query.size(), field.size() + 1));
+    }
+    return {};
+}
+
+std::string decodedText(std::string text) {
+    std::ranges::replace(text, '+', ' ');
+    return percentDecode(text);
+}
+
+// After parsing and not before it, so that a typed quotation mark can't end its text and add fields.
+Json decoded(const Json& value) {
+    if (value.isText()) return decodedText(value.toText());
+    if (value.isArray()) {
+        std::vector<Json> items = value.items();
+        std::ranges::transform(items, items.begin(), decoded);
+        return Json::array(items);
+    }
+    if (!value.isObject()) return value;
+    std::vector<Json::Member> members = value.members();
+    for (Json::Member& member : members) member = {decodedText(member.key), decoded(member.value)};
+    return Json::object(members);
+}
+
+}  // namespace
+
+std::optional<Incoming> Incoming::read(std::string_view target, std::optional<std::string_view> form,
+                                       std::string_view signKey) {
+    const size_t mark = target.find('?');
+    if (mark == target.npos || !target.starts_with('/')) return std::nullopt;
+    const std::string_view path = target.substr(1, mark - 1), query = target.substr(mark + 1);
+
+    Incoming in{.method = std::string(path == "api/" ? rawField(query, "method") : path), .target = std::string(target)};
+    in.request = Requests::byMethod(in.method);
+    if (!in.request && path != "api/") return std::nullopt;
+
+    std::string content;
+    if (form) {
+        content = fieldOf(parseQuery(*form), "content").value_or("");
+        in.trusted = in.request && Requests::has(*in.request, Requests::formPost);
+    } else {
+        content = rawField(query, "content");
+        const std::string digest = md5Hex("method=" + in.method + "&content=" + content + std::string(signKey));
+        in.trusted = rawField(query, "signature") == digest.substr(0, 10);
+    }
+    in.fields = decoded(Json::parse(content));
+    in.retrytime = Json(rawField(form.value_or(query), "retrytime")).toInt();
+    return in;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/Network/Requests.h"
+#include "engine/base/Json.h"
+
+// A game request, read from its address or its form.
+struct Incoming {
+    std::optional<Request> request;  // none for a method that the table lacks
+    std::string method;
+    std::string target;  // path and query as they arrived
+    Json fields;         // of its content, with the escapes in its texts undone
+    int64_t retrytime = 0;
+    bool trusted = false;  // rightly signed, or a form post of a request that is sent so
+
+    // `form` is the body of a POST. Nothing when the path names no request at all.
+    static std::optional<Incoming> read(std::string_view target, std::optional<std::string_view> form,
+                                        std::string_view signKey);
+};

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <tuple>
+#include <vector>
+
+#include "engine/base/Json.h"
+
+// Makes a struct a record: `toJson` and `fromJson` then carry the listed members under their own names. Members may
+// be numbers, texts, Json, records, and vectors, sets and maps by text of those.
+#define RECORD(...)                                              \
+    static constexpr std::string_view fieldNames = #__VA_ARGS__; \
+    auto fields() {                                              \
+        return std::tie(__VA_ARGS__);                            \
+    }                                                            \
+    auto fields() const {                                        \
+        return std::tie(__VA_ARGS__);                            \
+    }
+
+template <class T>
+concept Record = requires {
+    T::fieldNames;
+};
+
+template <class T>
+concept MapByText = requires {
+    typename T::mapped_type;
+};
+
+void eachField(auto& record, auto visit) {
+    std::string_view names = record.fieldNames;
+    const auto nextName = [&] {
+        const std::string_view name = names.substr(0, names.find(','));
+        names.remove_prefix(std::min(names.size(), name.size() + 2));
+        return name;
+    };
+    std::apply([&](auto&... field) { (visit(nextName(), field), ...); }, record.fields());
+}
+
+template <class T>
+Json toJson(const T& value) {
+    std::vector<Json::Member> members;
+    const auto addMember = [&](std::string_view key, const auto& member) {
+        members.push_back({std::string(key), toJson(member)});
+    };
+    if constexpr (Record<T>) {
+        eachField(value, addMember);
+        return Json::object(members);
+    } else if constexpr (MapByText<T>) {
+        for (const auto& [key, member] : value) addMember(key, member);
+        return Json::object(members);
+    } else if constexpr (std::convertible_to<T, Json>) {
+        return value;
+    } else {
+        std::vector<Json> items;
+        for (const auto& item : value) items.push_back(toJson(item));
+        return Json::array(items);
+    }
+}
+
+// What `json` lacks keeps its value, so that a file saved before a member was added still reads.
+template <class T>
+void fromJson(const Json& json, T& value) {
+    if (!json.exists()) return;
+    if constexpr (Record<T>) {
+        eachField(value, [&](std::string_view key, auto& field) { fromJson(json[key], field); });
+    } else if constexpr (MapByText<T>) {
+        for (const auto& [key, member] : json.members()) fromJson(member, value[key]);
+    } else if constexpr (std::same_as<T, Json>) {
+        value = json;
+    } else if constexpr (std::same_as<T, std::string>) {
+        value = json.toText();
+    } else if constexpr (std::same_as<T, bool>) {
+        value = json.toBool();
+    } else if constexpr (std::integral<T>) {
+        value = T(json.toInt());
+    } else if constexpr (std::floating_point<T>) {
+        value = T(json.toReal());
+    } else {
+        value.clear();
+        for (const Json& item : json.items()) {
+            typename T::value_type read{};
+            fromJson(item, read);
+            value.insert(value.end(), std::move(read));
+        }
+    }
+}

@@ -1,0 +1,11 @@
+#include "server/Routes.h"
+
+#include "server/families/Families.h"
+
+Routes allRoutes() {
+    Routes routes;
+    addLogin(routes);
+    addBaseData(routes);
+    addProfile(routes);
+    return routes;
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "server/Routes.h"
+
+// One file for each family of requests; `allRoutes` calls them in this order.
+void addLogin(Routes&);
+void addBaseData(Routes&);
+void addProfile(Routes&);

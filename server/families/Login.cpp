@@ -1,0 +1,76 @@
+// The info server: who the player is, which areas there are, and the way into one.
+
+#include "engine/base/Digest.h"
+#include "server/families/Families.h"
+
+namespace {
+
+constexpr int closedArea = 0;
+constexpr int fullArea = 4;
+
+// The same channel user, or without a channel the same device, finds its characters again after logging out.
+std::string openIdFor(const Json& fields) {
+    if (const std::string user = fields["userid"].toText(); !user.empty()) return md5Hex("user " + user);
+    if (const std::string saved = fields["open_id"].toText(); !saved.empty()) return saved;
+    return md5Hex("device " + fields["udid"].toText());
+}
+
+Json partition(const Call& call) {
+    const std::string& address = call.world.address;
+    std::vector<Json::Member> areas;
+    for (const auto& [id, area] : call.own("areas").members())
+        areas.push_back({id, area.with({{"id", id},
+                                        {"url", address},
+                                        {"ws_url", "ws" + address.substr(address.find(':')) + "chat/"},
+                                        {"charge_url", address + "charge/"}})});
+    return Json::object(areas);
+}
+
+Json characterCard(const Account& account) {
+    return {{"area_id", account.areaId},
+            {"username", account.property.username},
+            {"lv", account.property.lv},
+            {"vip_lv", account.vipLv},
+            {"avatar_info", toJson(account.property.avatar_info)}};
+}
+
+void openId(Call& call) {
+    const std::string openId = openIdFor(call.fields);
+    std::vector<Json> characters;
+    const Account* recent = nullptr;
+    for (const auto& [uid, account] : call.world.accounts.byUid()) {
+        if (account.openId != openId) continue;
+        if (account.hasLeader()) characters.push_back(characterCard(account));
+        if (!recent || account.lastLogin >= recent->lastLogin) recent = &account;
+    }
+    call.data = {{"open_id", openId},
+                 {"partition", partition(call)},
+                 {"uids", Json::array(characters)},
+                 {"recent_login", recent ? recent->areaId : Json()},
+                 {"push_open", true},
+                 {"goto_apple", false},
+                 {"config_cdn_url", call.world.address + "config/"}};
+}
+
+void login(Call& call) {
+    const std::string openId = call.fields["open_id"].toText();
+    const std::string areaId = call.fields["area_id"].toText();
+    const int64_t state = call.own("areas")[areaId]["state"].toInt(closedArea);
+    require(!openId.empty(), "Please log in first.", ReturnCode::toast);
+    require(state != closedArea, "This server is closed for maintenance.", ReturnCode::toast);
+
+    const Account* known = call.world.accounts.find(openId, areaId);
+    require(known || state != fullArea, "This server is full.", ReturnCode::queue);
+    call.account = known ? *known : call.world.accounts.draft(openId, areaId, call.world.content, call.now);
+    call.account.catchUp(call.now, call.world.content);
+    call.account.lastLogin = call.now;
+    call.reply("uid", call.account.uid);
+    call.reply("is_new", !call.account.hasLeader());
+}
+
+}  // namespace
+
+void addLogin(Routes& routes) {
+    routes.on(Req::KREQOpenId, openId);
+    routes.on(Req::KREQLOGIN, login);
+}

@@ -1,0 +1,144 @@
+#include "app/Network/HttpComm.h"
+
+#include <algorithm>
+
+#include "app/Language/Language.h"
+#include "app/MyApp.h"
+#include "app/Network/ServerClock.h"
+#include "app/Network/SignedQuery.h"
+#include "app/Session.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Settings.h"
+#include "engine/device/Clock.h"
+#include "engine/net/Http.h"
+
+namespace {
+
+constexpr char lastRetryTimeKey[] = "lastRetryTime";
+constexpr int failuresBeforeDialog = 3;
+
+std::string getSigData() {
+    constexpr std::string_view alphabet = "0123456789abcdefghijklmnopqrstuvwxyz";
+    std::string sig(33, ' ');
+    std::ranges::generate(sig, [&] { return the<Random>().pick(alphabet); });
+    return sig;
+}
+
+std::string_view phoneType() {
+    const TargetSystem system = the<MyApp>().pTag;
+    return system == TargetSystem::desktop ? "mac" : system == TargetSystem::android ? "android" : "ios";
+}
+
+Http::Request transferFor(Request request, const Json& data, int64_t retrytime) {
+    const MyApp& app = the<MyApp>();
+    const std::string method(Requests::methodOf(request));
+    const std::string timestamp = std::to_string(the<ServerClock>().getTimeStamp());
+    Http::Request transfer{.url = Requests::has(request, Requests::infoServer) ? app.INFOURL : app.LOGICURL};
+    transfer.timeout = transfer.silenceTimeout = app.settings.requestTimeout;
+    transfer.url += Requests::has(request, Requests::plainPath) ? method + "?" : "api/?method=" + method + "&";
+    if (Requests::has(request, Requests::formPost)) {
+        transfer.form = {{"content", data.dump()}, {"timestamp", timestamp}, {"retrytime", std::to_string(retrytime)}};
+        return transfer;
+    }
+    const std::string content = SignedQuery::contentOf(data);
+    transfer.url += "content=" + content + "&timestamp=" + timestamp + "&retrytime=" + std::to_string(retrytime) +
+                    "&signature=" + SignedQuery::signatureOf(method, content, app.settings.signKey);
+    return transfer;
+}
+
+}  // namespace
+
+// A number that came twice would make the server take a new request for a resend.
+HttpComm::HttpComm(std::function<Json()> identity)
+    : identity_(std::move(identity)),
+      BASERETYTIME(std::max(int64_t(the<Clock>().now()), the<Settings>().getInt(lastRetryTimeKey))) {}
+
+bool HttpComm::Errand::repeats(const Errand& other) const {
+    return this != &other && request == other.request && target.get() == other.target.get() && data == other.data;
+}
+
+void HttpComm::sendRequest(Request request, RequestTarget& target, const Json& data) {
+    Errand errand{.request = request, .target = target, .data = data.orElse(Json::object())};
+    const auto isEqual = [&](const Errand& other) { return errand.repeats(other); };
+    if (!Requests::has(request, Requests::repeatable) && std::ranges::any_of(errands_, isEqual)) return;
+    errand.retrytime = nextRetryTime();
+    transmit(errands_.emplace_back(std::move(errand)));
+}
+
+Json HttpComm::getConfigInfo(const Json& data) const {
+    const MyApp& app = the<MyApp>();
+    return data.with(identity_())
+        .with({{"platform", app.MYPlatform},
+               {"sig", getSigData()},
+               {"version", GAME_VERSION},
+               {"phone_type", phoneType()},
+               {"udid", app.IDFA},
+               {"client_type", app.ClientType}});
+}
+
+bool HttpComm::getIsHttpBusy() const {
+    return std::ranges::count(errands_, Errand::Phase::inFlight, &Errand::phase) > 0;
+}
+
+int64_t HttpComm::nextRetryTime() {
+    the<Settings>().set(lastRetryTimeKey, ++BASERETYTIME);
+    return BASERETYTIME;
+}
+
+void HttpComm::transmit(Errand& errand) {
+    errand.phase = Errand::Phase::inFlight;
+    errand.showsConnecting = !Requests::has(errand.request, Requests::quiet);
+    Http::Request transfer = transferFor(errand.request, getConfigInfo(errand.data), errand.retrytime);
+    transfer.onDone = [this, retrytime = errand.retrytime](const Http::Reply& reply) {
+        transferDone(retrytime, reply.status, reply.body);
+    };
+    the<Http>().send(*this, std::move(transfer));
+    updateDialog();
+}
+
+// It uses up a number, but travels under that of its first send.
+void HttpComm::resend(Errand& errand) {
+    nextRetryTime();
+    transmit(errand);
+}
+
+void HttpComm::transferDone(int64_t retrytime, int status, const std::string& body) {
+    Errand& errand = *find(retrytime);
+    const Json reply = status == 200 ? Json::parse(body) : Json();
+    logInfo(formatText("%s: status %d, code %d", Requests::methodOf(errand.request), status, reply["rc"].toInt()));
+
+    if (errand.request == Req::KREQOpenId && the<Session>().ReCallOpenId) {
+        takeOut(errand);
+        updateDialog();
+    } else if (reply["data"].isObject()) {
+        dataParse(errand, reply);
+    } else if (status == 500) {
+        showException(errand, {Language::getLanText("exceptMsg2"), status, Remedy::leaveFight});
+    } else if (status == 502) {
+        showException(errand, {Language::getLanText("exceptMsg3"), status});
+    } else if (autoRetry(errand)) {
+        return;
+    } else {
+        showException(errand, {Language::getLanText("exceptMsg1"), status});
+    }
+    transferEnded();
+}
+
+bool HttpComm::autoRetry(Errand& errand) {
+    autoRetryTime = (autoRetryTime + 1) % failuresBeforeDialog;
+    if (autoRetryTime == 0) return false;
+    resend(errand);
+    return true;
+}
+
+HttpComm::Errand* HttpComm::find(int64_t retrytime) {
+    const auto found = std::ranges::find(errands_, retrytime, &Errand::retrytime);
+    return found == errands_.end() ? nullptr : &*found;
+}
+
+HttpComm::Errand HttpComm::takeOut(const Errand& errand) {
+    Errand ended = errand;
+    errands_.remove_if([&](const Errand& other) { return other.retrytime == ended.retrytime; });
+    return ended;
+}

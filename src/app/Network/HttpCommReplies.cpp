@@ -1,0 +1,162 @@
+#include <algorithm>
+
+#include "app/Language/Language.h"
+#include "app/MyApp.h"
+#include "app/Network/HttpComm.h"
+#include "app/Network/NetDialog.h"
+#include "app/Network/NetScene.h"
+#include "app/Network/Replies.h"
+#include "app/Network/ServerClock.h"
+#include "app/Openers.h"
+#include "engine/scene/Director.h"
+
+using Language::getLanText;
+
+namespace {
+
+NetScene* runningScene() {
+    return dynamic_cast<NetScene*>(&the<Director>().running());
+}
+
+// Of the scene that runs now: a battle that the player has begun by the time of the call is not the refused one.
+std::function<void()> wayOutOfFight() {
+    return [scene = Weak<NetScene>(runningScene())] {
+        if (scene && scene->bFightScene) the<Director>().pop(*scene);
+    };
+}
+
+bool startsHotUpdate(const Json& block) {
+    MyApp& app = the<MyApp>();
+    return block["package_url"].exists() && app.pTag != TargetSystem::desktop && app.updateRes(block);
+}
+
+}  // namespace
+
+void HttpComm::dataParse(Errand& errand, const Json& reply) {
+    const Json data = reply["data"];
+    const int returnCode = int(reply["rc"].toInt());
+    if (const Json now = reply["server_now"]; now.exists()) the<ServerClock>().setServerNow(now.toInt());
+    if (returnCode == 0 && data["msgEx"].exists()) showToast(data["msgEx"].toText());
+
+    if (startsHotUpdate(reply["package_version"])) {
+        takeOut(errand);
+        return updateDialog();
+    }
+    returnCode == 0 ? succeed(errand, data) : actOnRefusal(errand, returnCode, data);
+}
+
+void HttpComm::actOnRefusal(Errand& errand, int returnCode, const Json& data) {
+    const std::string message = data["msg"].toText();
+    switch (returnCode) {
+    case 5:
+        the<Replies>().setUserData(data);
+        showToast(message);
+        return giveUp(errand);
+    case 11:
+    case 14: showToast(message, wayOutOfFight()); return giveUp(errand);
+    case 12:
+        if (NetScene* scene = runningScene()) guarded([&] { scene->showQueueLayer(); });
+        return giveUp(errand);
+    case 7: return showException(errand, {message, 0, Remedy::leaveFight});
+    case 15: return showException(errand, {message, returnCode, Remedy::leaveFight});
+    case 20: return showException(errand, {getLanText("HttpCommTip1"), returnCode, Remedy::reLogin});
+    case 30: return showException(errand, {getLanText("HttpCommTip2"), 0, Remedy::reLogon});
+    case 99: return showNewVersionAlert(errand, data["app_url"].toText());
+    default: return showException(errand, {message});
+    }
+}
+
+void HttpComm::succeed(const Errand& errand, const Json& data) {
+    const Json result = the<Replies>().succeed(errand.request, data);
+    const Errand ended = takeOut(errand);
+    errands_.remove_if([&](const Errand& other) { return other.phase == Errand::Phase::failed && other.repeats(ended); });
+    updateDialog();
+    if (ended.target) guarded([&] { ended.target->cbRequest(ended.request, result); });
+}
+
+void HttpComm::giveUp(const Errand& errand) {
+    const Errand ended = takeOut(errand);
+    updateDialog();
+    tellRefused(ended);
+}
+
+void HttpComm::tellRefused(const Errand& ended) {
+    the<Replies>().releaseThrottle();
+    if (ended.target) guarded([&] { ended.target->cbRefused(ended.request); });
+}
+
+void HttpComm::showException(Errand& errand, Error error) {
+    Errand failed = takeOut(errand);
+    failed.phase = Errand::Phase::failed;
+    failed.showsConnecting = false;
+    failed.error = std::move(error);
+    // A request that is repeated on a timer would pile up its errors.
+    const auto saysTheSame = [&](const Errand& other) { return other.phase == failed.phase && other.repeats(failed); };
+    if (std::ranges::none_of(errands_, saysTheSame)) errands_.push_back(failed);
+    updateDialog();
+}
+
+// The connecting box stays under the alert.
+void HttpComm::showNewVersionAlert(Errand& errand, const std::string& address) {
+    errand.phase = Errand::Phase::alerting;
+    const HostBridge::Alert alert{getLanText("HttpCommTip3"), getLanText("HttpCommTip4"), {getLanText("CommSure")}};
+    the<HostBridge>().alert(alert, *this, [this, address, retrytime = errand.retrytime](int button) {
+        if (button == 0 && !address.empty()) the<HostBridge>().openUrl(address);
+        if (const Errand* alerted = find(retrytime)) giveUp(*alerted);
+    });
+}
+
+void HttpComm::cbConnectDlg(int64_t retrytime) {
+    Errand& errand = *find(retrytime);
+    const Remedy remedy = errand.error.remedy;
+    if (remedy == Remedy::resend) return resend(errand);
+    giveUp(errand);
+    if (remedy == Remedy::leaveFight) wayOutOfFight()();
+    if (remedy == Remedy::reLogin) the<MyApp>().reLogin();
+    if (remedy == Remedy::reLogon) the<MyApp>().reLogon();
+}
+
+// Scenes call this while they exit, when nothing may be opened: senders are told, and the next error is shown, a
+// frame later.
+void HttpComm::removeDlg() {
+    for (Errand& errand : errands_) errand.showsConnecting = false;
+    if (dialogsErrand_)
+        the<Director>().post(whileAlive([this, ended = takeOut(*find(*dialogsErrand_))] { tellRefused(ended); }));
+    closeDialog();
+    updateDialogSoon();
+}
+
+// Shows the oldest error, else the connecting box while some request wants it, else nothing.
+void HttpComm::updateDialog() {
+    const auto oldest = std::ranges::find(errands_, Errand::Phase::failed, &Errand::phase);
+    const Errand* failed = oldest == errands_.end() ? nullptr : &*oldest;
+    if (!failed && std::ranges::none_of(errands_, &Errand::showsConnecting)) return closeDialog();
+    if (dialog_ && (failed ? dialogsErrand_ == failed->retrytime : !dialogsErrand_)) return;
+    closeDialog();
+    the<Director>().running().running() ? openDialog(failed) : updateDialogSoon();
+}
+
+void HttpComm::updateDialogSoon() {
+    the<Director>().post(whileAlive([this] { updateDialog(); }));
+}
+
+void HttpComm::openDialog(const Errand* failed) {
+    // Also a scene that doesn't call `removeDlg` must not take an unanswered error out of sight.
+    NetDialog dialog{.onGone = whileAlive([this] {
+        if (dialog_ || dialogsErrand_) removeDlg();
+    })};
+    if (failed) {
+        const int64_t retrytime = *(dialogsErrand_ = failed->retrytime);
+        dialog.state = NetDialog::State::error;
+        dialog.message = failed->error.message;
+        dialog.status = failed->error.status;
+        dialog.onConfirm = [this, retrytime] { cbConnectDlg(retrytime); };
+        if (failed->error.remedy == Remedy::resend) dialog.onClose = [this, retrytime] { giveUp(*find(retrytime)); };
+    }
+    dialog_ = openConnectDlg(std::move(dialog));
+}
+
+void HttpComm::closeDialog() {
+    dialogsErrand_.reset();
+    if (const Weak<Node> dialog = std::exchange(dialog_, {})) dialog->remove();
+}

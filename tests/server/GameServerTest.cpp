@@ -1,0 +1,234 @@
+#include <gmock/gmock.h>
+
+#include "app/Network/SignedQuery.h"
+#include "app/TestStage.h"
+#include "engine/base/Digest.h"
+#include "engine/net/Http.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+// Talks to the server without the game's request client.
+class GameServerTest : public testing::Test {
+protected:
+    GameServerTest() { start(); }
+
+    void start() {
+        server.emplace(GameServer::Options{.saves = saves / "accounts", .now = [this] { return double(now); }});
+        withContent([](Content& content) {
+            content.replaceTable("mainconfig", R"({"max_stamina": 100, "stamina_gap": 300, "max_leader_lv": 80})");
+        });
+    }
+
+    void withContent(const std::function<void(Content&)>& change) {
+        server->withWorld([&](World& world) { change(world.content); });
+    }
+
+    void changeAccount(const TestAccount& change) {
+        server->withWorld([&](World& world) {
+            Account changed = world.accounts.byUid().at(identity["uid"].toText());
+            change.applyTo(changed);
+            world.accounts.keep(changed);
+        });
+    }
+
+    Http::Reply get(const std::string& target) {
+        std::optional<Http::Reply> reply;
+        the<Http>().send(stage.scene(), {.url = server->address() + target, .onDone = [&](const auto& got) { reply = got; }});
+        stage.waitUntil([&] { return reply.has_value(); });
+        return *reply;
+    }
+
+    std::string targetFor(Request request, const Json& fields) {
+        const std::string method(Requests::methodOf(request)), content = SignedQuery::contentOf(identity.with(fields));
+        return (Requests::has(request, Requests::plainPath) ? method + "?" : "api/?method=" + method + "&") +
+               "content=" + content + "&timestamp=1&retrytime=" + std::to_string(++retrytime) +
+               "&signature=" + SignedQuery::signatureOf(method, content, DEFAULT_SIGN_KEY);
+    }
+
+    Json ask(Request request, const Json& fields = {}) { return Json::parse(get(targetFor(request, fields)).body); }
+    Json property() { return ask(Req::GetBaseData)["data"]["property"]; }
+
+    Json logIn(std::string_view openId, std::string_view area) {
+        identity = {{"open_id", openId}, {"area_id", area}};
+        const Json reply = ask(Req::KREQLOGIN);
+        identity = identity.with("uid", reply["data"]["uid"]);
+        return reply;
+    }
+
+    void playAs(std::string_view name, std::string_view area = "1") {
+        logIn(name, area);
+        ASSERT_EQ(ask(Req::MainGetName, {{"leader_id", "2_leader"}, {"name", name}})["rc"], Json(0));
+    }
+
+    Stage stage;
+    TempFolder saves;
+    std::atomic<int64_t> now = 1'767'240'000;  // noon
+    std::optional<GameServer> server;
+    Json identity = Json::object();
+    int64_t retrytime = 0;
+};
+
+}  // namespace
+
+TEST_F(GameServerTest, ANewcomerCreatesALeaderAndFindsItAgainAfterARestart) {
+    const Json first = ask(Req::KREQOpenId, {{"udid", "phone"}})["data"];
+    EXPECT_TRUE(first["uids"].empty());
+    EXPECT_EQ(first["partition"]["7"]["url"].toText(), server->address());
+
+    EXPECT_EQ(logIn(first["open_id"].toText(), "7")["data"]["property"]["newbie_step"], Json(0));
+    const Json proposal = ask(Req::MainGetName)["data"]["api_return"]["female"][0];
+    const Json created = ask(Req::MainGetName, {{"leader_id", "2_leader"}, {"name", proposal}})["data"]["property"];
+    EXPECT_GT(created["newbie_step"].toInt(), 0);
+
+    start();
+    identity = Json::object();
+    const Json again = ask(Req::KREQOpenId, {{"udid", "phone"}})["data"];
+    EXPECT_EQ(again["recent_login"].toText(), "7");
+    EXPECT_EQ(again["uids"][0]["username"], proposal);
+    EXPECT_EQ(logIn(again["open_id"].toText(), "7")["data"]["property"], created);
+    identity = Json::object();
+    EXPECT_TRUE(ask(Req::KREQOpenId, {{"udid", "another"}})["data"]["uids"].empty());
+}
+
+TEST_F(GameServerTest, AnAreasStateDecidesWhoGetsIn) {
+    logIn("veteran", "1");
+    withContent([](Content& content) {
+        content.replaceOwn("areas", Json::parse(R"({"1": {"state": 4}, "2": {"state": 0}, "3": {"state": 2}})"));
+    });
+    const std::tuple<const char*, const char*, int> cases[] = {
+        {"veteran", "1", 0}, {"new", "1", 12}, {"new", "2", 11}, {"new", "3", 0}, {"new", "99", 11}, {"", "3", 11}};
+    for (const auto& [who, area, code] : cases) EXPECT_EQ(logIn(who, area)["rc"], Json(code)) << who << " at " << area;
+}
+
+TEST_F(GameServerTest, RefusesAChangedQueryAndAnotherPlayersUid) {
+    playAs("Victim");
+    const Json victim = identity["uid"];
+    playAs("Thief");
+    EXPECT_EQ(ask(Req::GetBaseData, {{"uid", victim}})["rc"], Json(20));
+
+    std::string target = targetFor(Req::FriendInputGiftCode, {{"gift_code", "XEDCLIFFS"}});
+    target.replace(target.find("XED"), 1, "R");
+    EXPECT_EQ(Json::parse(get(target).body)["rc"], Json(7));
+    EXPECT_EQ(ask(Req::FriendInputGiftCode, {{"gift_code", "REDCLIFFS"}})["rc"], Json(0));
+}
+
+TEST_F(GameServerTest, AResendGetsTheFirstAnswerWithThePresentStateAlsoAfterARestart) {
+    playAs("Lord");
+    const int64_t coin = property()["coin"].toInt();
+    const std::string redeem = targetFor(Req::FriendInputGiftCode, {{"gift_code", "PeachGarden"}});
+    const Json first = Json::parse(get(redeem).body)["data"];
+    EXPECT_EQ(first["property"]["coin"].toInt(), coin + 300);
+    ask(Req::MainGetName, {{"name", "Duke"}});
+
+    start();
+    const Json second = Json::parse(get(redeem).body);
+    EXPECT_EQ(second["rc"], Json(0));
+    EXPECT_EQ(second["data"]["award_show"], first["award_show"]);
+    EXPECT_EQ(second["data"]["property"]["coin"].toInt(), coin);
+    EXPECT_THAT(ask(Req::FriendInputGiftCode, {{"gift_code", "PEACHGARDEN"}})["data"]["msg"].toText(), HasSubstr("already"));
+}
+
+TEST_F(GameServerTest, ARefusedRequestChangesNothing) {
+    playAs("Taken");
+    playAs("Lord");
+    changeAccount(account().coin(299));
+    const Json before = property();
+    const std::tuple<Request, Json, const char*> cases[] = {
+        {Req::MainGetName, {{"name", "Duke"}}, "diamonds"},
+        {Req::MainGetName, {{"name", "Taken"}}, "taken"},
+        {Req::MainGetName, {{"name", ""}}, "1 to 15"},
+        {Req::MainGetName, {{"name", "SixteenLettersXY"}}, "1 to 15"},
+        {Req::MainGetName, {{"name", "a%0Ab"}}, "can't be used"},
+        {Req::MainGetName, {{"name", "Duke"}, {"leader_id", "1_leader"}}, "already"},
+        {Req::LeaderSetAvatar, {{"frame", "vip_1"}}, "locked"},
+        {Req::LeaderSetAvatar, {{"avatar", "1_leader"}}, "not yours"},
+        {Req::MainUseTitle, {{"title_id", "none"}}, "earned"},
+        {Req::FriendInputGiftCode, {{"gift_code", "GUESS"}}, "no such"},
+        {Req::TEST, {}, "doesn't offer"},
+    };
+    for (const auto& [request, fields, reason] : cases) {
+        const Json reply = ask(request, fields);
+        EXPECT_EQ(reply["rc"], Json(5)) << fields;
+        EXPECT_THAT(reply["data"]["msg"].toText(), HasSubstr(reason));
+        EXPECT_EQ(reply["data"]["property"], before) << fields;
+    }
+    EXPECT_EQ(property(), before);
+}
+
+TEST_F(GameServerTest, TypedTextCannotAddFields) {
+    playAs("Lord");
+    changeAccount(account().coin(300));
+    const Json renamed = ask(Req::MainGetName, {{"name", "%E5%85%B3%22,%22uid%22:%221"}})["data"]["property"];
+    EXPECT_EQ(renamed["username"].toText(), R"(关","uid":"1)");
+    EXPECT_EQ(renamed["coin"], Json(0));
+}
+
+TEST_F(GameServerTest, FramesAndTitlesAreWornOnceEarned) {
+    playAs("Lord");
+    changeAccount(account().vip(1));
+    withContent([](Content& content) {
+        content.replaceTable("titleconfig", R"({"1": {"title_type": "vip", "need": {"vip_lv": 1}},
+            "2": {"title_type": "gift", "need": {"heroism": 10}}, "3": {"title_type": "pvp"}})");
+    });
+    const Json frames = ask(Req::LeaderGetAvatarInfo)["data"]["api_return"]["avatar_info"];
+    EXPECT_EQ(frames[1]["status"], Json(1));
+    EXPECT_EQ(frames[2]["status"], Json(0));
+    ask(Req::LeaderSetAvatar, {{"frame", frames[1]["frame_id"]}});
+    EXPECT_EQ(property()["avatar_info"], (Json{{"avatar", "2_leader"}, {"frame", "vip_1"}}));
+
+    const Json titles = ask(Req::MainEnterTitle)["data"]["api_return"];
+    for (const std::string_view group : {"vip", "gift", "pvp"}) {
+        EXPECT_EQ(titles[group][0]["got"], Json(group == "vip"));
+        ask(Req::MainUseTitle, {{"title_id", titles[group][0]["title_id"]}});
+    }
+    EXPECT_EQ(property()["use_title"], Json("1"));
+}
+
+TEST_F(GameServerTest, StaminaGrowsBackToItsCapAndSavesNoTimeUpThere) {
+    playAs("Lord");
+    changeAccount(account().stuff("stamina", 97));
+    const int64_t begin = now;
+    const std::tuple<int64_t, int, int64_t> cases[] = {{299, 97, 0}, {650, 99, 600}, {5000, 100, 5000}};
+    for (const auto& [later, stamina, lastStep] : cases) {
+        now = begin + later;
+        EXPECT_EQ(property()["stamina"], Json(stamina));
+        EXPECT_EQ(property()["refresh_time"], Json(begin + lastStep));
+    }
+}
+
+TEST_F(GameServerTest, ABlockIsSentWhenItChangesAndTheDaysCountsEndAtMidnight) {
+    playAs("Lord");
+    server->serve(Req::BuyBuyTicket, [](Call& call) { ++call.account.today["buy_ticket_times"]; });
+    EXPECT_FALSE(ask(Req::KREQMERGETAG)["data"]["vip"].exists());
+    EXPECT_EQ(ask(Req::BuyBuyTicket)["data"]["vip"]["vip_info"]["buy_ticket_times"], Json(1));
+    now += 12 * 3600 - 1;
+    EXPECT_EQ(ask(Req::NewDayInfo)["data"]["vip"]["vip_info"].size(), 1u);
+    now += 1;
+    EXPECT_EQ(ask(Req::KREQMERGETAG)["data"]["vip"]["vip_info"], Json::object());
+}
+
+TEST_F(GameServerTest, ServesExactlyTheTablesOfItsCheckList) {
+    playAs("Lord");
+    const std::string tables = ask(Req::KREQOpenId)["data"]["config_cdn_url"].toText().substr(server->address().size());
+    const Json list = ask(Req::KREQCONFIGLIST)["data"]["check_list"];
+    ASSERT_FALSE(list.empty());
+    for (const auto& [name, digest] : list.members()) EXPECT_EQ(md5Hex(get(tables + "1_" + name).body), digest.toText());
+    EXPECT_EQ(get(tables + "1_..%2Fgift_codes.json").status, 404);
+}
+
+TEST_F(GameServerTest, NeverWritesOverADamagedAccountAndReportsAFailedSave) {
+    playAs("Lord");
+    const std::string file = "accounts/" + identity["uid"].toText() + ".json";
+    saves.write(file, R"({"uid": "10)");
+    start();
+    playAs("Other");
+    EXPECT_EQ(readFile(saves / file), R"({"uid": "10)");
+
+    const Json before = property();
+    remove_all(saves / "accounts");
+    saves.write("accounts", "a file in the folder's place");
+    EXPECT_EQ(get(targetFor(Req::FriendInputGiftCode, {{"gift_code", "PEACHGARDEN"}})).status, 500);
+    EXPECT_EQ(property(), before);
+}

@@ -1,0 +1,5 @@
+#include "tools/content/Steps.h"
+
+void addServerFiles(Workshop& workshop) {
+    workshop.output.copyFolder("server", workshop.content / "server");
+}
