@@ -8,7 +8,8 @@
 // it shares with the client and offers for download, and the files that only it knows ("server/areas.json").
 class Content {
 public:
-    explicit Content(const Path& resources) : resources_(resources), served_(resources), checkList_(served_.checkList()) {}
+    explicit Content(const Path& resources)
+        : resources_(resources), served_(resources), checkList_(served_.checkList()) {}
 
     const Json& checkList() const { return checkList_; }  // from a table's listed name to the digest of its text
     std::optional<std::string> tableText(std::string_view listedName) const;

@@ -44,7 +44,8 @@ std::optional<Incoming> Incoming::read(std::string_view target, std::optional<st
     if (mark == target.npos || !target.starts_with('/')) return std::nullopt;
     const std::string_view path = target.substr(1, mark - 1), query = target.substr(mark + 1);
 
-    Incoming in{.method = std::string(path == "api/" ? rawField(query, "method") : path), .target = std::string(target)};
+    Incoming in{.method = std::string(path == "api/" ? rawField(query, "method") : path),
+                .target = std::string(target)};
     in.request = Requests::byMethod(in.method);
     if (!in.request && path != "api/") return std::nullopt;
 

@@ -56,7 +56,8 @@ void keepChanges(Call& call, const Incoming& in, const Account& before) {
 }
 
 // The data of a success. `sender` is `saved` brought up to now; both have no uid at the info server.
-Json act(World& world, const Routes& routes, const Incoming& in, const Account& saved, const Account& sender, int64_t now) {
+Json act(World& world, const Routes& routes, const Incoming& in, const Account& saved, const Account& sender,
+         int64_t now) {
     // The reply that was lost may have held any block, and what it said of the account may be out of date by now.
     if (const Receipt* receipt = receiptFor(in, sender))
         return withState(receipt->data, sender, nullptr, routes, world.content);

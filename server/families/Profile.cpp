@@ -58,7 +58,8 @@ bool meets(const Account& account, const Json& need) {
 void listFrames(Call& call) {
     std::vector<Json> frames;
     for (const auto& [id, frame] : call.own("frames").members())
-        frames.push_back(frame.with({{"frame_id", id}, {"icon", id}, {"status", meets(call.account, frame["need"]) ? 1 : 0}}));
+        frames.push_back(
+            frame.with({{"frame_id", id}, {"icon", id}, {"status", meets(call.account, frame["need"]) ? 1 : 0}}));
     call.result({{"avatar_info", Json::array(frames)}});
 }
 

@@ -1,8 +1,8 @@
 // Openers of screens that don't exist yet: each logs its name and calls back at once. Who builds the screen deletes
 // its lines here.
 
-#include "app/Openers.h"
 #include "app/Network/NetDialog.h"
+#include "app/Openers.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Director.h"
 

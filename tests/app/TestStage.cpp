@@ -67,7 +67,8 @@ GameServer& TestStage::server() {
 }
 
 Account TestStage::savedAccount() {
-    return server().withWorld([](World& world) { return world.accounts.byUid().at(the<UserData>().getUserInfo().uid_); });
+    return server().withWorld(
+        [](World& world) { return world.accounts.byUid().at(the<UserData>().getUserInfo().uid_); });
 }
 
 void TestStage::merge(std::string_view data, Request request) {

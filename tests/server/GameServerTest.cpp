@@ -35,7 +35,8 @@ protected:
 
     Http::Reply get(const std::string& target) {
         std::optional<Http::Reply> reply;
-        the<Http>().send(stage.scene(), {.url = server->address() + target, .onDone = [&](const auto& got) { reply = got; }});
+        the<Http>().send(stage.scene(),
+                         {.url = server->address() + target, .onDone = [&](const auto& got) { reply = got; }});
         stage.waitUntil([&] { return reply.has_value(); });
         return *reply;
     }
@@ -97,8 +98,8 @@ TEST_F(GameServerTest, AnAreasStateDecidesWhoGetsIn) {
     withContent([](Content& content) {
         content.replaceOwn("areas", Json::parse(R"({"1": {"state": 4}, "2": {"state": 0}, "3": {"state": 2}})"));
     });
-    const std::tuple<const char*, const char*, int> cases[] = {
-        {"veteran", "1", 0}, {"new", "1", 12}, {"new", "2", 11}, {"new", "3", 0}, {"new", "99", 11}, {"", "3", 11}};
+    const std::tuple<const char*, const char*, int> cases[] = {{"veteran", "1", 0}, {"new", "1", 12},  {"new", "2", 11},
+                                                               {"new", "3", 0},     {"new", "99", 11}, {"", "3", 11}};
     for (const auto& [who, area, code] : cases) EXPECT_EQ(logIn(who, area)["rc"], Json(code)) << who << " at " << area;
 }
 
@@ -127,7 +128,8 @@ TEST_F(GameServerTest, AResendGetsTheFirstAnswerWithThePresentStateAlsoAfterARes
     EXPECT_EQ(second["rc"], Json(0));
     EXPECT_EQ(second["data"]["award_show"], first["award_show"]);
     EXPECT_EQ(second["data"]["property"]["coin"].toInt(), coin);
-    EXPECT_THAT(ask(Req::FriendInputGiftCode, {{"gift_code", "PEACHGARDEN"}})["data"]["msg"].toText(), HasSubstr("already"));
+    EXPECT_THAT(ask(Req::FriendInputGiftCode, {{"gift_code", "PEACHGARDEN"}})["data"]["msg"].toText(),
+                HasSubstr("already"));
 }
 
 TEST_F(GameServerTest, ARefusedRequestChangesNothing) {
@@ -214,7 +216,8 @@ TEST_F(GameServerTest, ServesExactlyTheTablesOfItsCheckList) {
     const std::string tables = ask(Req::KREQOpenId)["data"]["config_cdn_url"].toText().substr(server->address().size());
     const Json list = ask(Req::KREQCONFIGLIST)["data"]["check_list"];
     ASSERT_FALSE(list.empty());
-    for (const auto& [name, digest] : list.members()) EXPECT_EQ(md5Hex(get(tables + "1_" + name).body), digest.toText());
+    for (const auto& [name, digest] : list.members())
+        EXPECT_EQ(md5Hex(get(tables + "1_" + name).body), digest.toText());
     EXPECT_EQ(get(tables + "1_..%2Fgift_codes.json").status, 404);
 }
 

@@ -2,11 +2,11 @@
 
 #include "app/Data/Dict/ConfigFunc.h"
 #include "app/MyApp.h"
+#include "app/Network/Replies.h"
 #include "engine/base/Digest.h"
 #include "engine/base/Log.h"
-#include "engine/base/Xxtea.h"
-#include "app/Network/Replies.h"
 #include "engine/base/Services.h"
+#include "engine/base/Xxtea.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "app/Data/UserData.h"
 
 #include "app/Data/Rules/GameTime.h"
+#include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
 #include "engine/base/Services.h"
-#include "app/Network/Replies.h"
 
 UserData::UserData() {
     the<Replies>().take(Merge::user, [this](const Json& data) { setUserInfo(data); });

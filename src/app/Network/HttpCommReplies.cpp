@@ -69,7 +69,8 @@ void HttpComm::actOnRefusal(Errand& errand, int returnCode, const Json& data) {
 void HttpComm::succeed(const Errand& errand, const Json& data) {
     const Json result = the<Replies>().succeed(errand.request, data);
     const Errand ended = takeOut(errand);
-    errands_.remove_if([&](const Errand& other) { return other.phase == Errand::Phase::failed && other.repeats(ended); });
+    errands_.remove_if(
+        [&](const Errand& other) { return other.phase == Errand::Phase::failed && other.repeats(ended); });
     updateDialog();
     if (ended.target) guarded([&] { ended.target->cbRequest(ended.request, result); });
 }
@@ -143,8 +144,8 @@ void HttpComm::updateDialogSoon() {
 void HttpComm::openDialog(const Errand* failed) {
     // Also a scene that doesn't call `removeDlg` must not take an unanswered error out of sight.
     NetDialog dialog{.onGone = whileAlive([this] {
-        if (dialog_ || dialogsErrand_) removeDlg();
-    })};
+                         if (dialog_ || dialogsErrand_) removeDlg();
+                     })};
     if (failed) {
         const int64_t retrytime = *(dialogsErrand_ = failed->retrytime);
         dialog.state = NetDialog::State::error;

@@ -34,7 +34,8 @@ constexpr std::pair<Request, std::string_view> resultsElsewhere[] = {
 template <class Key, class Handler, class Argument>
 void callEach(const std::multimap<Key, Handler>& handlers, Key key, Argument& argument) {
     const auto [first, last] = handlers.equal_range(key);
-    for (const auto& entry : std::vector<std::pair<Key, Handler>>(first, last)) guarded([&] { entry.second(argument); });
+    for (const auto& entry : std::vector<std::pair<Key, Handler>>(first, last))
+        guarded([&] { entry.second(argument); });
 }
 
 bool hasAny(const Json& data, std::initializer_list<std::string_view> keys) {

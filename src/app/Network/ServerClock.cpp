@@ -1,8 +1,8 @@
 #include "app/Network/ServerClock.h"
 
+#include "app/Network/Replies.h"
 #include "engine/base/Services.h"
 #include "engine/device/Clock.h"
-#include "app/Network/Replies.h"
 
 namespace {
 int64_t deviceNow() {

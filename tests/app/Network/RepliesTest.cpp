@@ -68,7 +68,8 @@ TEST(Replies, APlaceIsReachedOnlyByWhatConcernsIt) {
         {Req::CardStarUp, R"({"karma_lv_change": {"1_card": 2}})", {}},
     };
     for (const auto& [request, data, reached] : cases)
-        EXPECT_THAT(Listener().reachedBy(request, data), ElementsAreArray(reached)) << Requests::methodOf(request) << data;
+        EXPECT_THAT(Listener().reachedBy(request, data), ElementsAreArray(reached))
+            << Requests::methodOf(request) << data;
 }
 
 TEST(Replies, HoldsPopupsBackForTheScreensThatShowThemLater) {
