@@ -1,5 +1,7 @@
 #include "app/LoadFile.h"
 
+#include "app/Common/JumpFunc.h"
+#include "app/Common/MusicDirector.h"
 #include "app/Data/CfgListData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/UserData.h"
@@ -45,6 +47,8 @@ void LoadFile::requireFristLoad(Session& session) {
     session.add<ServerClock>();
     session.add<UserData>();
     session.add<HttpComm>(playersIdentity);
+    session.add<MusicDirector::Playing>();
+    session.add<JumpFunc>();
 }
 
 void LoadFile::requireDataLoad(Session& session) {

@@ -5,10 +5,22 @@
 #include "app/AppSettings.h"
 #include "engine/base/Services.h"
 #include "engine/device/HostBridge.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Signal.h"
 
 // What the start scene does: it logs in by itself, unless it is to wait for its enter button.
 enum class LogonMode { launch = 1, atOnce = 2, waitForButton = 3 };
+
+// A notice that the phone shows while the game is away.
+struct LocalPush {
+    enum Type { once = 0, meal = 1 };
+
+    int64_t pushTime = 0;  // seconds from now
+    std::string alertBody;
+    Type mytype = once;
+
+    bool operator==(const LocalPush&) const = default;
+};
 
 // The application object, `the<MyApp>()`: holds what outlives a restart, owns the session, which doesn't, and leads
 // the roads from one session to the next. It lives inside the engine's life.
@@ -17,8 +29,7 @@ public:
     explicit MyApp(AppSettings);
     ~MyApp() override;
 
-    // Enters the start scene, on a fresh session.
-    void run();
+    void run();  // enters the start scene
 
     const AppSettings settings;
     TargetSystem pTag = TargetSystem::desktop;
@@ -39,9 +50,29 @@ public:
     void reLogon(LogonMode = LogonMode::waitForButton);  // forgets the saved open id
     void reLogin();                                      // keeps it, and logs in again at once
 
+    // At the frame's end all scenes and the session end, and the scene that `first` makes starts on a fresh session.
+    void startOver(Owned<Scene> (*first)());
     // Replaces the session by one that holds the first-load list. Only while no scene uses the old one.
     void newSession();
 
+    // Leaving the screen schedules the local pushes. Coming back runs the rating callback, when that is armed, and
+    // otherwise may log out after two hours away.
+    std::optional<std::vector<LocalPush>> getPushCfg() const;  // none while this player gets no pushes
+    void schedulePushes() const;
+    void setTimeoutRelogon(bool armed) { timeoutFlag_ = armed; }
+    void setFiveStarTime(bool armed) { fiveStarFlag_ = armed; }
+    void setFiveStarCb(Callback<> rated = {}) { fiveStarCb_ = std::move(rated); }
+
 private:
+    void readEdition();
+    void reportError(const std::string& report) const;
+    void restart(LogonMode, const Json& updateBlock);
+    void onEnterBackground();
+    void onEnterForeground();
+
     Services login_;
+    std::optional<int64_t> backTime_;  // in server time
+    bool timeoutFlag_ = false;
+    bool fiveStarFlag_ = false;
+    Callback<> fiveStarCb_;
 };

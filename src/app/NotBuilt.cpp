@@ -6,6 +6,31 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Director.h"
 
+namespace {
+
+Owned<Scene> emptyScene(const std::string& name) {
+    logInfo("not built: " + name);
+    return make<Scene>();
+}
+
+}  // namespace
+
+Owned<Scene> makeMainScene() {
+    return emptyScene("main scene");
+}
+
+Owned<Scene> makeDungeonScene() {
+    return emptyScene("campaign map");
+}
+
+Owned<Scene> makeFightScene() {
+    return emptyScene("battle scene");
+}
+
+void openRules(std::string_view type, std::string_view) {
+    logInfo("not built: rules: " + std::string(type));
+}
+
 void showToast(std::string_view text, std::function<void()> onFinished) {
     logInfo("not built: toast: " + std::string(text));
     if (onFinished) onFinished();

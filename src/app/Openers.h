@@ -3,8 +3,9 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/scene/Scene.h"
+
 class Json;
-class Node;
 struct NetDialog;
 
 // The screens and dialogs that lower rooms open. Each is defined in its screen's own room, or, until that screen
@@ -17,3 +18,13 @@ Node& openConnectDlg(NetDialog);
 // The popups for a reply's "lv_up" and "karma_lv_change".
 void showUserLvUp(const Json& lvUp);
 void showKarmaChange(const Json& changes);
+
+// Scenes, for the caller to push, or to put in the place of another.
+Owned<Scene> makeLogonScene();
+Owned<Scene> makeUpdateScene();
+Owned<Scene> makeMainScene();
+Owned<Scene> makeDungeonScene();
+Owned<Scene> makeFightScene();
+
+// The rules of that type; `customText` stands in when the language has none.
+void openRules(std::string_view type, std::string_view customText = {});

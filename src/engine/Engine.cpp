@@ -75,3 +75,11 @@ void Engine::step(double dt) {
     the<Http>().step();
     the<Director>().frame(dt);
 }
+
+void Engine::forgetLoadedFiles() {
+    the<Audio>().dropAll();
+    the<Layouts>().dropAll();
+    the<ParticleStyles>().dropAll();
+    the<Figures>().dropUnused();
+    the<Pictures>().dropUnused();  // last, since the others hold pictures
+}

@@ -35,6 +35,9 @@ public:
     Status draw();
     Result<Image> shot();  // draws, and answers the picture
 
+    // After an update: pictures, layouts, figures, particles and sounds are read anew, but for what nodes still show.
+    static void forgetLoadedFiles();
+
 private:
     template <class T, class Kind = T, class... A>
     void addUnlessStoodIn(A&&... args) {

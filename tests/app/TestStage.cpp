@@ -28,7 +28,13 @@ void createTester(World& world, const TestAccount& player, int64_t now) {
 
 TestStage::TestStage(const Options& options) : Stage(options.stage) {
     if (options.beforeApp) options.beforeApp();
+    Callback<const std::string&>& onError = the<Director>().onError;
+    const auto failTest = onError;
     game_.add<MyApp>(options.settings).newSession();
+    onError = [failTest, appsHandler = onError](const std::string& error) {
+        failTest(error);
+        appsHandler(error);
+    };
     LoadFile::requireDataLoad(the<Session>());
 
     const ServedTables tables;

@@ -4,12 +4,19 @@
 #include <cmath>
 #include <numeric>
 
+#include "app/Data/Rules/LeaderLook.h"
+#include "app/Data/UserData.h"
 #include "engine/scene/Director.h"
 
 namespace {
 
 std::string before(std::string_view text, std::string_view mark) {
     return std::string(text.substr(0, text.find(mark)));
+}
+
+// The session has no item store to ask, so no fashion counts as owned.
+std::string animIdOfOwnedFashion(std::string_view /*itemId*/) {
+    return {};
 }
 
 }  // namespace
@@ -51,6 +58,21 @@ std::string HFunc::getDefaultLeaderIdByAnimId(std::string_view animId) {
 std::string HFunc::convertArmLeaderId(std::string_view animId) {
     const bool ofLeader = animId.size() == 3 && animId >= "a01" && animId <= "a04";
     return ofLeader ? animId[2] + std::string("_leader") : std::string(animId);
+}
+
+std::string HFunc::getLeaderAnimIdByFashion(std::string_view leaderId, std::string_view fashionId,
+                                            std::string_view form) {
+    return ComFunc::getLeaderArmId(leaderId, animIdOfOwnedFashion(fashionId), form);
+}
+
+std::string HFunc::getMyLeaderArmId() {
+    const UserModule& user = the<UserData>().getUserInfo();
+    return ComFunc::getLeaderArmId(user.leader_id_, {}, user.shaper_);
+}
+
+std::string HFunc::getMyLeaderAnimIdByFashion() {
+    const UserModule& user = the<UserData>().getUserInfo();
+    return getLeaderAnimIdByFashion(user.leader_id_, user.leader_fashion_, user.shaper_);
 }
 
 int64_t HFunc::random(int64_t x, int64_t y) {

@@ -19,6 +19,7 @@ public:
 
     virtual void playEffect(std::string_view /*name*/) {}
     virtual void stopAllEffects() {}
+    virtual void dropAll() {}  // falls silent; files are read anew
 
     // From 0 to 1; they also reach what is playing.
     double musicVolume() const { return musicVolume_; }

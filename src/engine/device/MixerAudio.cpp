@@ -120,3 +120,7 @@ void MixerAudio::playEffect(std::string_view name) {
 void MixerAudio::stopAllEffects() {
     if (device_) Mix_HaltChannel(-1);
 }
+
+void MixerAudio::dropAll() {
+    if (device_) *device_ = {};
+}

@@ -18,6 +18,7 @@ public:
     void stopMusic() override;
     void playEffect(std::string_view name) override;
     void stopAllEffects() override;
+    void dropAll() override;
 
 private:
     struct Device;

@@ -61,6 +61,7 @@ class ParticleStyles {
 public:
     // A missing or broken file gives a style that emits nothing and ends at once; a broken one is logged.
     ParticleStyle get(std::string_view file);
+    void dropAll() { styles_.clear(); }
 
     Random random{1};
 

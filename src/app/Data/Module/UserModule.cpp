@@ -4,6 +4,7 @@
 
 #include "app/Data/Module/Fields.h"
 #include "app/Language/Language.h"
+#include "app/Data/SubmitInfoManager.h"
 #include "app/MyApp.h"
 
 namespace {
@@ -164,5 +165,5 @@ void UserModule::takeCompany(const Json& property) {
 }
 
 void UserModule::setNewBieEnd() {
-    rdNew = newbie_;
+    if (std::exchange(rdNew, newbie_) && !newbie_) SubmitInfoManager::tutorialCompletionEvent();
 }

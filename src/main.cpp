@@ -1,0 +1,44 @@
+#include <cstdio>
+
+#include "app/CommandLine.h"
+#include "app/MyApp.h"
+#include "engine/Engine.h"
+#include "engine/device/Window.h"
+#include "engine/scene/Director.h"
+
+namespace {
+
+// Counted in posted tasks, since a restart ends every timer.
+void quitAfter(int frames) {
+    the<Director>().post([frames] { frames > 1 ? quitAfter(frames - 1) : the<Window>().quit(); });
+}
+
+int play(const CommandLine& line) {
+    Engine engine({.writable = line.data, .title = GAME_TITLE, .window = line.window, .headless = line.headless});
+    Services game;
+    game.add<MyApp>(line.settings).run();
+    if (line.frames) quitAfter(*line.frames);
+    const int exitCode = *engine.run();
+    if (!line.shot.empty()) *engine.shot()->savePng(absolute(line.shot));
+    return exitCode;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const auto line = CommandLine::parse(std::vector<std::string>(argv + 1, argv + argc));
+    if (!line) {
+        std::fprintf(stderr, "%s (--help lists the options)\n", line.error().c_str());
+        return 2;
+    }
+    if (line->help) {
+        std::fputs(CommandLine::usage, stdout);
+        return 0;
+    }
+    try {
+        return play(*line);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,43 @@
+#include "app/Common/JumpFunc.h"
+
+#include <gmock/gmock.h>
+
+#include "app/FakeCampaign.h"
+#include "app/Language/Language.h"
+#include "app/TestStage.h"
+
+TEST(JumpFunc, ALockedRoomChangesNothing) {
+    TestStage stage;
+    FakeCampaign::join();
+    JumpFunc& jump = the<JumpFunc>();
+    jump.jumpToDungeon("3_4", 5, "goBack", "7_item");
+    stage.frame();
+    EXPECT_THAT(stage.log(), testing::HasSubstr(Language::getLanText("Text_JumpFunc1")));
+    EXPECT_EQ(the<Director>().sceneCount(), 1u);
+    EXPECT_FALSE(jump.willJump() || jump.getBPassDungeon() || jump.fromName || jump.getClearCityFunc());
+}
+
+TEST(JumpFunc, AJumpPushesTheMapAndKeepsWhatTheWayBackNeedsUntilARestart) {
+    TestStage stage;
+    FakeCampaign::join().stars["3_4"] = 0;
+    JumpFunc& jump = the<JumpFunc>();
+    std::string cleared;
+    ComFunc::setClearCityFunc([&] { cleared += "bag"; });
+    jump.jumpToDungeon("3_4", 5, "goBack", "7_item");
+    ComFunc::setClearCityFunc([&] { cleared += "later"; });
+    stage.frame();
+    EXPECT_EQ(the<Director>().sceneCount(), 2u);
+    EXPECT_TRUE(jump.getBPassDungeon());
+    EXPECT_EQ(jump.itemId, "7_item");
+    jump.getClearCityFunc()();
+    EXPECT_EQ(cleared, "bag");
+
+    jump.resetJumpDungeon();
+    EXPECT_FALSE(jump.fromName || jump.itemId);
+    EXPECT_EQ(jump.curJumpType, JumpFunc::JumpType("3_4"));
+    EXPECT_EQ(jump.needNum, 5);
+
+    the<MyApp>().reLogin();
+    stage.frame();
+    EXPECT_FALSE(the<JumpFunc>().willJump() || ComFunc::getClearCityFunc());
+}
