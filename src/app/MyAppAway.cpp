@@ -83,8 +83,7 @@ std::optional<std::vector<LocalPush>> MyApp::getPushCfg() const {
 void MyApp::schedulePushes() const {
     HostBridge& host = the<HostBridge>();
     for (const auto& [seconds, text, type] : getPushCfg().value_or(std::vector<LocalPush>())) {
-        if (host.isAndroid())
-            host.call("LocalPush", Json::array({text, std::to_string(seconds * 1000), int(type), 1}));
+        if (host.isAndroid()) host.call("LocalPush", Json::array({text, std::to_string(seconds * 1000), int(type), 1}));
         if (host.isIos())
             host.call("ZQViewController.localPush", {{"mytype", int(type)}, {"time", seconds}, {"alertBody", text}});
     }

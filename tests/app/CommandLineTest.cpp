@@ -1,7 +1,6 @@
-#include "app/CommandLine.h"
-
 #include <gmock/gmock.h>
 
+#include "app/CommandLine.h"
 #include "stage/TempFolder.h"
 
 using testing::HasSubstr;
@@ -11,9 +10,9 @@ using Words = std::vector<std::string>;
 TEST(CommandLine, ArgumentsHoldOverTheSettingsFileAndThatOverTheDefaults) {
     TempFolder folder;
     folder.write("data/client.json", R"({"infoUrl": "http://file.test", "requestTimeout": 4, "BTrace": true})");
-    const CommandLine line = *CommandLine::parse(
-        Words{"--set", "infoUrl=https://words.test/a=b", "--data", folder / "data", "--window", "1024x768", "--shot",
-              "a.png", "--headless"});
+    const CommandLine line =
+        *CommandLine::parse(Words{"--set", "infoUrl=https://words.test/a=b", "--data", folder / "data", "--window",
+                                  "1024x768", "--shot", "a.png", "--headless"});
     EXPECT_EQ(line.settings.infoUrl, "https://words.test/a=b/");
     EXPECT_EQ(line.settings.requestTimeout, 4);
     EXPECT_TRUE(line.settings.BTrace);

@@ -75,7 +75,10 @@ TEST(MyApp, EachRestartRoadSetsItsLogonModeAndOnlyReLoginKeepsTheOpenId) {
         {[](MyApp& app) { app.reLogon(); }, LogonMode::waitForButton, ""},
         {[](MyApp& app) { app.reLogin(); }, LogonMode::atOnce, "guest7"},
         {[](MyApp& app) { app.reLogon(LogonMode::atOnce); }, LogonMode::atOnce, ""},
-        {[](MyApp& app) { EXPECT_TRUE(app.updateRes({{"package_verison", 2}})); }, LogonMode::atOnce, ""},
+        {[](MyApp& app) {
+             EXPECT_TRUE(app.updateRes({{"package_verison", 2}}));
+         },
+         LogonMode::atOnce, ""},
     };
     TestStage stage;
     MyApp& app = the<MyApp>();

@@ -36,7 +36,7 @@ public:
     int64_t needNum = 0;
     std::optional<std::string> fromName;
     std::optional<std::string> itemId;
-    bool jumpElite = false;  // the next campaign map opens on its elite side
+    bool jumpElite = false;     // the next campaign map opens on its elite side
     Callback<> offeredClearCb;  // what the next jump takes as its clear function
 
 private:

@@ -1,7 +1,6 @@
-#include "app/Common/JumpFunc.h"
-
 #include <gmock/gmock.h>
 
+#include "app/Common/JumpFunc.h"
 #include "app/FakeCampaign.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"

@@ -1,7 +1,6 @@
-#include "app/Common/MusicDirector.h"
-
 #include <gmock/gmock.h>
 
+#include "app/Common/MusicDirector.h"
 #include "app/Data/UserData.h"
 #include "app/TestStage.h"
 #include "engine/base/Settings.h"

@@ -1,7 +1,6 @@
-#include "app/Common/UIButtonEx.h"
-
 #include <gtest/gtest.h>
 
+#include "app/Common/UIButtonEx.h"
 #include "app/TestStage.h"
 
 TEST(UIButtonEx, ShrinksUnderTheFingerAndKeepsItsMirroring) {

@@ -1,7 +1,6 @@
-#include "app/Data/HFunc.h"
-
 #include <gmock/gmock.h>
 
+#include "app/Data/HFunc.h"
 #include "app/Data/UserData.h"
 #include "app/TestStage.h"
 
@@ -9,8 +8,8 @@ using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
 TEST(HFunc, RoundsHalfTowardsPlusInfinity) {
-    const std::pair<double, int64_t> cases[]{{2.4999, 2}, {2.5, 3}, {-2.5, -2}, {-2.51, -3}, {7, 7},
-                                             {0.49999999999999994, 0}};
+    const std::pair<double, int64_t> cases[]{{2.4999, 2}, {2.5, 3}, {-2.5, -2},
+                                             {-2.51, -3}, {7, 7},   {0.49999999999999994, 0}};
     for (const auto& [number, rounded] : cases) EXPECT_EQ(HFunc::getSWNumber(number), rounded) << number;
 }
 

@@ -1,7 +1,6 @@
-#include "app/Data/SubmitInfoManager.h"
-
 #include <gtest/gtest.h>
 
+#include "app/Data/SubmitInfoManager.h"
 #include "app/Data/UserData.h"
 #include "app/TestStage.h"
 

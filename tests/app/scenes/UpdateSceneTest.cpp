@@ -1,5 +1,3 @@
-#include "app/scenes/UpdateScene.h"
-
 #include <gmock/gmock.h>
 
 #include <atomic>
@@ -9,6 +7,7 @@
 #include "app/Language/Language.h"
 #include "app/TestStage.h"
 #include "app/scenes/UI/Login/LogonScene.h"
+#include "app/scenes/UpdateScene.h"
 #include "engine/base/Settings.h"
 #include "engine/draw/ProgressBar.h"
 #include "engine/net/WebSocket.h"

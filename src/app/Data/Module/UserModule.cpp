@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/Data/Module/Fields.h"
-#include "app/Language/Language.h"
 #include "app/Data/SubmitInfoManager.h"
+#include "app/Language/Language.h"
 #include "app/MyApp.h"
 
 namespace {
