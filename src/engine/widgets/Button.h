@@ -2,10 +2,11 @@
 
 #include "engine/draw/NinePatch.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Control.h"
 
 // A push button of its normal picture's size, anchored at its middle. It is pressed while a finger that came down on
 // it is over it, and clicked when that finger lifts there; a cancelled touch never clicks. It swallows its touches.
-class Button : public Node {
+class Button : public Control {
 public:
     // A state without a picture shows the normal one.
     struct Faces {
@@ -15,9 +16,7 @@ public:
     explicit Button(std::string_view picture = {}) : Button(Faces{std::string(picture)}) {}
     explicit Button(Faces);
 
-    Callback<> onPress, onRelease;              // always in pairs
-    Callback<> onClick;                         // after `onRelease`
-    virtual void triggerTouch() { onClick(); }  // clicks from code, enabled or not
+    Callback<> onPress, onRelease;  // always in pairs; `onClick` comes after `onRelease`
 
     void setFaces(Faces);
     const Faces& faces() const { return faces_; }
