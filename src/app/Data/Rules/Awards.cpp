@@ -1,0 +1,42 @@
+#include "app/Data/Rules/Awards.h"
+
+#include <algorithm>
+
+#include "app/Data/ItemData.h"
+#include "app/Language/Language.h"
+#include "app/Openers.h"
+#include "engine/base/Services.h"
+#include "engine/scene/Director.h"
+
+StuffInfo ComFunc::getAwardInfo(const StuffCount& entry) {
+    const StuffId id(entry.id);
+    StuffInfo info = getStuffInfoById(id.bare);
+    info.becomeAward(entry);
+    if (id.isPatch) {
+        const ItemData& items = the<ItemData>();
+        info.myNum_ = id.isCard() ? items.returnCardPatchNumById(id.bare) : items.returnWeaponPatchNumById(id.bare);
+    }
+    return info;
+}
+
+std::vector<StuffInfo> ComFunc::TidyAwardData(const Json& awardMap, AwardOrder order) {
+    std::vector<StuffInfo> awards;
+    for (const StuffCount& entry : readAwardMap(awardMap)) awards.push_back(getAwardInfo(entry));
+    if (order == AwardOrder::bestFirst) std::ranges::stable_sort(awards, std::greater{}, &StuffInfo::quality_);
+    return awards;
+}
+
+std::vector<StuffInfo> ComFunc::getAwardData(const Json& awardList, AwardOrder order) {
+    std::vector<StuffInfo> awards;
+    for (const Json& map : awardList.items()) std::ranges::move(TidyAwardData(map, order), std::back_inserter(awards));
+    return awards;
+}
+
+void ComFunc::showAwardAlert(const Json& awardList, AwardWording wording) {
+    constexpr double gap = 0.4;
+    const std::string opening = Language::getLanText(wording == AwardWording::redPacket ? "ComFuncGetRedBag" : "gxhd");
+    Node& content = the<Director>().running().content();
+    int shown = 0;
+    for (const StuffInfo& award : getAwardData(awardList))
+        if (award.num_ > 0) content.after(gap * shown++, [text = opening + award.exText()] { showToast(text); });
+}

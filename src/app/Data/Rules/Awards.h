@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+#include "app/Data/Rules/StuffInfo.h"
+
+// Award maps, {"gold": 500, "19_card_patch": 5}, and lists of them, made ready to be shown. Costs are written alike.
+enum class AwardOrder { asWritten, bestFirst };
+enum class AwardWording { ordinary, redPacket };
+
+namespace ComFunc {
+
+// One entry. Its `num_` is the count, its `myNum_` what the player owns. An unknown id keeps its `myId_` and count.
+StuffInfo getAwardInfo(const StuffCount&);
+// The entries of one map.
+std::vector<StuffInfo> TidyAwardData(const Json& awardMap, AwardOrder = AwardOrder::asWritten);
+// The entries of a list of maps, one map after the other; each map is ordered by itself.
+std::vector<StuffInfo> getAwardData(const Json& awardList, AwardOrder = AwardOrder::asWritten);
+
+// A toast for each entry that is above 0, one after the other for as long as the running scene lasts.
+void showAwardAlert(const Json& awardList, AwardWording = AwardWording::ordinary);
+
+}  // namespace ComFunc

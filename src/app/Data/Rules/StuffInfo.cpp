@@ -1,0 +1,80 @@
+#include "app/Data/Rules/StuffInfo.h"
+
+#include "app/Data/Module/ItemModule.h"
+#include "app/Data/Module/StarFaceModule.h"
+#include "app/Data/Module/TempleModule.h"
+#include "app/Language/Language.h"
+#include "engine/base/Files.h"
+#include "engine/base/Services.h"
+
+namespace {
+
+std::string pictureOf(const ItemModule& item) {
+    constexpr std::string_view folder = "IMGUI/Stuff/Item/";
+    if (item.isGem()) return formatText("%s%s_%d.png", folder, item.type_, item.quality_);
+    if (!item.isBox()) return ImgGet::getStuffImg(item.item_id_);
+    if (!item.boxpic_.empty()) return formatText("%s%s.png", folder, item.boxpic_);
+    return formatText("%sbox%d.png", folder, item.quality_ > 0 ? item.quality_ : 3);
+}
+
+std::string headOf(std::string_view cid) {
+    return formatText("IMGUI/Card/Head/%s.png", cid);
+}
+
+}  // namespace
+
+StuffInfo::StuffInfo(StuffKind kind, std::string_view id, std::string_view name, std::string_view desc, int quality)
+    : kind_(kind), id_(id), myId_(id), name_(name), desc_(desc), quality_(quality) {}
+
+StuffInfo::StuffInfo(const ItemModule& item)
+    : StuffInfo(StuffKind::item, item.item_id_, item.name_, item.desc_, item.quality_) {
+    picture_ = pictureOf(item);
+    get_way_ = item.get_way_;
+    setOwned(item.num_);
+}
+
+StuffInfo::StuffInfo(const TempleModule& god)
+    : StuffInfo(StuffKind::templeGod, god.god_id_, god.name_, god.desc_, god.stage_) {
+    picture_ = formatText("IMGUI/Stuff/Skill/%s.png", god.gskid_);
+    lv_ = god.lv_;
+    star_ = god.star_;
+}
+
+StuffInfo::StuffInfo(const TempleItemModule& item)
+    : StuffInfo(StuffKind::templeItem, item.gitem_id_, item.name_, item.gitem_explain_, item.stage_) {
+    picture_ = ImgGet::getStuffImg(id_);
+    get_way_ = item.get_way_;
+    setOwned(item.num_);
+}
+
+StuffInfo::StuffInfo(const StarFaceHeroModule& piece)
+    : StuffInfo(StuffKind::starPiece, piece.star_id_, piece.name_, piece.desc_, piece.stage_) {
+    picture_ = piece.card_id_.empty() ? ImgGet::getStuffImg(id_) : headOf(piece.card_id_);
+    if (!piece.card_id_.empty() && !the<Files>().exists(picture_)) picture_ = "IMGUI/Stuff/Fashion/1_treasure.png";
+    setOwned(piece.num_);
+}
+
+StuffInfo StuffInfo::ofPicture(std::string_view path) {
+    StuffInfo info;
+    info.kind_ = StuffKind::picture;
+    info.picture_ = path;
+    return info;
+}
+
+void StuffInfo::becomeAward(const StuffCount& entry) {
+    const StuffId id(entry.id);
+    myId_ = entry.id;
+    num_ = entry.num;
+    exPatch_ = id.isPatch;
+    exMessage_ = id.isMessage;
+    if (isCard()) quality_ = 1;
+}
+
+std::string StuffInfo::fullName() const {
+    if (!exPatch_ && !exMessage_) return name_;
+    return name_ + Language::getLanText(exPatch_ ? "ComFuncPatch" : "ComFuncMessage");
+}
+
+std::string StuffInfo::exText() const {
+    return fullName() + "x" + std::to_string(num_);
+}

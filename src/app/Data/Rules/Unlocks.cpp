@@ -1,0 +1,29 @@
+#include "app/Data/Rules/Unlocks.h"
+
+#include "app/Data/Dict/DICT.h"
+#include "app/Data/UserData.h"
+#include "app/Openers.h"
+#include "engine/base/Services.h"
+
+namespace {
+
+Json helpOf(Feature feature) {
+    return the<DICT>().serverguidHelpConfig[std::to_string(int(feature))];
+}
+
+bool refuse(Feature feature, Quiet quiet) {
+    if (quiet == Quiet::yes) return false;
+    if (const Json help = helpOf(feature); help.exists()) showToast(help["desc"].toText());
+    return false;
+}
+
+}  // namespace
+
+bool ComFunc::checkOpen(Feature feature, Quiet quiet) {
+    const int step = the<UserData>().getUserInfo().next_guide_step_;
+    return step <= 0 || int(feature) < step || refuse(feature, quiet);
+}
+
+bool ComFunc::getIsOpen(Feature feature, const Json& dungeonInfo, Quiet quiet) {
+    return dungeonInfo[helpOf(feature)["room_id"].toText()]["star"].toInt() > 0 || refuse(feature, quiet);
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/base/Json.h"
+
+// What opens as the player follows the guide, each with its guide number.
+enum class Feature {
+    prayGod = 1,  // hero draws
+    hero,
+    leaderEquip,
+    award,
+    heroUp,
+    heroCompound,  // recruiting from shards
+    temple,
+    heroStage,
+    barrack,
+    skillUp = 10,
+    smithy,
+    dailyTask,
+    heroPos1,  // the first extra place in the team
+    friend_,
+    chat,
+    leaderDec,  // decorations and worship
+    pvp,
+    rank,
+    elite,
+    union_ = 20,  // the guild
+    gift,
+    ticket,
+    fly = 24,  // the daily special dungeons; "sky", "party" and "food" are their later kinds
+    templeSkill1,
+    sky,
+    party,
+    star,
+    food,
+    godWeaponPalace = 30,
+    godWeapon,
+    heroPos2,
+    who,  // the jump into the expedition
+    templeSkill2,
+    killGeneral,
+    heroPratice,  // potential training
+    gemDig,
+    SLG,         // the world map
+    corwAttack,  // the expedition hub
+};
+
+// A feature that is closed tells the player in a toast what opens it, unless it is asked quietly.
+enum class Quiet { no, yes };
+
+namespace ComFunc {
+
+// Whether the guide has passed the feature, or is over.
+bool checkOpen(Feature, Quiet = Quiet::no);
+
+// For features that open with a campaign room: whether `dungeonInfo`, the records of the rooms by id, has a star in it.
+bool getIsOpen(Feature, const Json& dungeonInfo, Quiet = Quiet::no);
+
+}  // namespace ComFunc
