@@ -4,6 +4,10 @@
 #include "app/Common/MusicDirector.h"
 #include "app/Data/CfgListData.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/ItemData.h"
+#include "app/Data/StarFaceData.h"
+#include "app/Data/TempleData.h"
+#include "app/Data/TempleItemData.h"
 #include "app/Data/UserData.h"
 #include "app/Language/LanguageTable.h"
 #include "app/MyApp.h"
@@ -54,4 +58,8 @@ void LoadFile::requireFristLoad(Session& session) {
 void LoadFile::requireDataLoad(Session& session) {
     if (theIfAny<CfgListData>()) return;
     session.add<CfgListData>();
+    session.add<ItemData>();
+    session.add<TempleData>();
+    session.add<TempleItemData>();
+    session.add<StarFaceData>();
 }

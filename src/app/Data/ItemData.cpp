@@ -27,7 +27,8 @@ int fashionRank(const ItemModule* fashion) {
 }  // namespace
 
 ItemData::ItemData()
-    : gemCtypeArr(Language::getLanTable("ItemDataGemCtypeArr")), gemAddType(Language::getLanTable("ItemDataGemAddType")) {
+    : gemCtypeArr(Language::getLanTable("ItemDataGemCtypeArr")),
+      gemAddType(Language::getLanTable("ItemDataGemAddType")) {
     Replies& replies = the<Replies>();
     replies.take(Merge::item, [this](const Json& counts) { addItemWithTab(counts); });
     replies.take(Merge::weaponPatch, [this](const Json& counts) { addWeaponPatchWithTab(counts); });
@@ -36,7 +37,8 @@ ItemData::ItemData()
         setWeaponPatchItemRedTip();
         setCardPatchItemRedTip();
     });
-    replies.on({Req::CardCardCraft, Req::CardCardCraft2}, [this](const Json& data) { setComMessageData(data["award_show"]); });
+    replies.on({Req::CardCardCraft, Req::CardCardCraft2},
+               [this](const Json& data) { setComMessageData(data["award_show"]); });
 }
 
 void ItemData::addItemWithTab(const Json& counts) {

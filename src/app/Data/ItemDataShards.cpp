@@ -31,7 +31,8 @@ std::vector<Shards> readShards(const Json& counts, const Json& table, std::strin
         std::optional<StuffInfo> info = listed(entry);
         if (!info) continue;
         const Json row = table[info->id_];
-        list.push_back({std::move(*info), row[neededKey].toInt(), row["patch_gold"].toInt(), int(row["pinji"].toInt(1))});
+        list.push_back(
+            {std::move(*info), row[neededKey].toInt(), row["patch_gold"].toInt(), int(row["pinji"].toInt(1))});
     }
     return list;
 }
@@ -102,8 +103,9 @@ void ItemData::addCardMessageWithTab(const std::vector<StuffCount>& counts) {
     myMessageItemData.clear();
     for (const auto& [cid, tokens] : allUserCardMessage)
         if (tokens.num_ > 0) myMessageItemData.push_back(&tokens);
-    std::ranges::sort(myMessageItemData, {},
-                      [](const HeroTokens* tokens) { return std::pair(-tokens->num_, HFunc::getFightCid(tokens->id_)); });
+    std::ranges::sort(myMessageItemData, {}, [](const HeroTokens* tokens) {
+        return std::pair(-tokens->num_, HFunc::getFightCid(tokens->id_));
+    });
     setMessageItemRedTip();
 }
 

@@ -135,7 +135,8 @@ bool StarFaceData::getGreenTip(std::string_view starId) {
     for (const auto& [id, room] : getAllUserStarFace()) {
         if (!isUnlocked(room)) continue;
         for (const StarRelation& relation : room.facescom_)
-            if (!getAllUserStarFaceActive(id, relation.relation_id)) needed += std::ranges::count(relation.stars, starId);
+            if (!getAllUserStarFaceActive(id, relation.relation_id))
+                needed += std::ranges::count(relation.stars, starId);
     }
     return returnStarHeroNumById(starId) < needed;
 }

@@ -51,7 +51,7 @@ public:
 
     StarFaceData();
 
-    void updateUserFaceStarInfo(const Json& data);  // a reply's whole data
+    void updateUserFaceStarInfo(const Json& data);    // a reply's whole data
     void addStarFaceHeroWithTab(const Json& counts);  // pieces that it doesn't list keep theirs
 
     const Catalogue<StarFaceModule>& getAllUserStarFace();

@@ -12,7 +12,8 @@
 TempleData::TempleData() {
     Replies& replies = the<Replies>();
     replies.take(Merge::god, [this](const Json& block) { addTempleWithTab(block); });
-    replies.on({Req::GodDungeonInfo, Req::GodEnd, Req::GodClear}, [this](const Json& data) { setGodDungeonInfo(data); });
+    replies.on({Req::GodDungeonInfo, Req::GodEnd, Req::GodClear},
+               [this](const Json& data) { setGodDungeonInfo(data); });
     replies.on({Req::GodEnd}, [this](const Json& data) { setDunAwardData(data["api_return"]); });
     replies.on({Req::GodClear}, [this](const Json& data) { setClearAwardData(data["api_return"]); });
 }
@@ -62,8 +63,10 @@ std::optional<TempleStarInfo> TempleData::getTempleStarInfoByGidAndStar(std::str
     const std::vector<StuffCount> cost = readAwardMap(row["cost"]);
     if (cost.empty()) return TempleStarInfo{};
     const TempleItemModule* item = the<TempleItemData>().getAllUserTempleItemsByItemId(cost[0].id);
-    return TempleStarInfo{
-        .gitemId = cost[0].id, .num = cost[0].num, .havenum = countOf(item), .canUp = item && item->num_ >= cost[0].num};
+    return TempleStarInfo{.gitemId = cost[0].id,
+                          .num = cost[0].num,
+                          .havenum = countOf(item),
+                          .canUp = item && item->num_ >= cost[0].num};
 }
 
 void TempleData::setTempleDeck(std::vector<std::string> deck) {

@@ -34,6 +34,7 @@ bool TempleItemData::isObtainable(const StuffCount& needed, Verdicts& composable
     // An item counts as not composable while it is being judged, so a recipe that leads back to itself ends.
     const auto [verdict, isFirst] = composable.try_emplace(item, false);
     if (isFirst && !item->mychild_.empty())
-        verdict->second = std::ranges::all_of(item->mychild_, [&](const StuffCount& part) { return isObtainable(part, composable); });
+        verdict->second =
+            std::ranges::all_of(item->mychild_, [&](const StuffCount& part) { return isObtainable(part, composable); });
     return verdict->second;
 }

@@ -26,6 +26,8 @@ struct GemHeroAdd {
     std::string attr;
     double num = 0;
 
-    void update(const Json& offer) { *this = {int(offer["ctype"].toInt()), offer["attr"].toText(), offer["num"].toReal()}; }
+    void update(const Json& offer) {
+        *this = {int(offer["ctype"].toInt()), offer["attr"].toText(), offer["num"].toReal()};
+    }
     bool operator==(const GemHeroAdd&) const = default;
 };

@@ -43,6 +43,7 @@ std::vector<const StarFaceHeroModule*> StarFaceModule::getMyHeroStar(Pieces whic
     std::vector<const StarFaceHeroModule*> pieces;
     for (const auto& [id, piece] : the<StarFaceData>().getAllUserStarFaceHero())
         if (piece.get_way_ == sroom_id_ && (which == Pieces::all || piece.cost_soul_ > 0)) pieces.push_back(&piece);
-    std::ranges::sort(pieces, std::greater{}, [](const auto* piece) { return std::tie(piece->stage_, piece->star_id_); });
+    std::ranges::sort(pieces, std::greater{},
+                      [](const auto* piece) { return std::tie(piece->stage_, piece->star_id_); });
     return pieces;
 }

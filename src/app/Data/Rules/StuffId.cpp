@@ -51,7 +51,8 @@ bool cutWord(std::string& id, std::string_view word) {
 
 }  // namespace
 
-StuffId::StuffId(std::string_view key) : bare(key), isPatch(cutWord(bare, "patch")), isMessage(cutWord(bare, "message")) {}
+StuffId::StuffId(std::string_view key)
+    : bare(key), isPatch(cutWord(bare, "patch")), isMessage(cutWord(bare, "message")) {}
 
 std::string_view StuffId::typeWordOf(std::string_view id) {
     const size_t underscore = id.find('_');
@@ -60,7 +61,9 @@ std::string_view StuffId::typeWordOf(std::string_view id) {
 
 std::vector<StuffCount> readAwardMap(const Json& map) {
     std::vector<StuffCount> entries;
-    map.eachMember([&](std::string_view id, const Json& count) { entries.push_back({std::string(id), count.toInt()}); });
+    map.eachMember([&](std::string_view id, const Json& count) {
+        entries.push_back({std::string(id), count.toInt()});
+    });
     return entries;
 }
 

@@ -59,8 +59,8 @@ struct StuffInfo {
     int quality_ = 1;      // of a hero: its stage, and 1 in an award
     Json get_way_;         // where to obtain it
 
-    int64_t num_ = 0;    // how many an award holds; otherwise the same as `myNum_`
-    int64_t myNum_ = 0;  // how many the player owns, where that is counted
+    int64_t num_ = 0;                           // how many an award holds; otherwise the same as `myNum_`
+    int64_t myNum_ = 0;                         // how many the player owns, where that is counted
     bool exPatch_ = false, exMessage_ = false;  // shards of it, tokens of it
 
     // The marks on the icon; 0 where a kind has none.

@@ -64,7 +64,8 @@ constexpr Resource resources[] = {
 
 StuffInfo infoOf(const Resource& resource) {
     const bool ofMap = resource.text == 0;
-    const std::string key = ofMap ? formatText("SLG%s", resource.id) : formatText("ComFuncGStuffInfoById%d", resource.text);
+    const std::string key =
+        ofMap ? formatText("SLG%s", resource.id) : formatText("ComFuncGStuffInfoById%d", resource.text);
     StuffInfo info;
     info.kind_ = StuffKind::resource;
     info.id_ = resource.pictureWord.empty() ? resource.id : resource.pictureWord;
