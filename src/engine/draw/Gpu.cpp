@@ -120,6 +120,8 @@ void Gpu::flush() {
     const size_t quads = std::exchange(quads_, 0);
     useProgram();
     glBindTexture(GL_TEXTURE_2D, texture_);
+    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, fit_ == Fit::exact ? GL_NEAREST : GL_LINEAR);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(4 * quads * sizeof(Vertex)), vertices_.data(), GL_STREAM_DRAW);
     glDrawElements(GL_TRIANGLES, GLsizei(6 * quads), GL_UNSIGNED_SHORT, nullptr);
     ++drawCalls_;
@@ -178,7 +180,6 @@ unsigned Gpu::makeTexture(int width, int height) {
     GLuint texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(GL_TEXTURE_2D, texture);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);

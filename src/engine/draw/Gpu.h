@@ -17,18 +17,22 @@ public:
     // Drawing reaches only the pixels whose stencil value is the given level. Raising and lowering draw no colour.
     enum class StencilUse : uint8_t { test, raise, lower };
 
+    // Where texels meet pixels one to one, filtering changes nothing; a call of only such quads saves its cost.
+    enum class Fit : uint8_t { loose, exact };
+
     Gpu();
     Gpu(const Gpu&) = delete;
     ~Gpu();
 
     void beginFrame(Size visible, Size pixels);
     // Room for four vertices, in order round the quad.
-    Vertex* addQuad(unsigned texture, Look look) {
+    Vertex* addQuad(unsigned texture, Look look, Fit fit) {
         if (texture != texture_ || look != look_ || quads_ == batchSize) {
             flush();
             texture_ = texture;
             look_ = look;
         }
+        if (quads_ == 0 || fit == Fit::loose) fit_ = fit;
         return &vertices_[4 * quads_++];
     }
     void flush();
@@ -61,6 +65,7 @@ private:
     size_t quads_ = 0;
     unsigned texture_ = 0;
     Look look_ = Look::plain;
+    Fit fit_ = Fit::loose;
     Size visible_, pixels_;
     float maskThreshold_ = 0;
     bool stencilCleared_ = false;

@@ -19,6 +19,17 @@ Color vertexColor(Color color, Blend blend) {
     return blend == Blend::additive ? color.withAlpha(0) : color;
 }
 
+bool isWhole(Point p) {
+    return p.x == std::rint(p.x) && p.y == std::rint(p.y);
+}
+
+// Of a quad in pixels that shows an area in texels.
+Gpu::Fit fitOf(Point corner, Point across, Point up, const Rect& area) {
+    const bool exact = across == Point{area.size.width, 0} && up == Point{0, area.size.height} && isWhole(corner) &&
+                       isWhole(area.origin) && isWhole(across + up);
+    return exact ? Gpu::Fit::exact : Gpu::Fit::loose;
+}
+
 Gpu::Look lookOf(Grey grey) {
     return grey == Grey::none ? Gpu::Look::plain : grey == Grey::stone ? Gpu::Look::stone : Gpu::Look::greyFilter;
 }
@@ -153,7 +164,8 @@ void Renderer::addQuad(const Paint& paint, const Picture& picture, const Rect& b
     const Source source = sourceOf(picture, std::max(squared(across) / (texels.width * texels.width),
                                                      squared(up) / (texels.height * texels.height)));
     color = vertexColor(color, paint.blend);
-    Gpu::Vertex* vertex = gpu_->addQuad(source.texture, masking_ ? Gpu::Look::mask : lookOf(paint.grey));
+    const Gpu::Fit fit = fitOf(corner * pixelsPerPoint_, across * pixelsPerPoint_, up * pixelsPerPoint_, picture.area_);
+    Gpu::Vertex* vertex = gpu_->addQuad(source.texture, masking_ ? Gpu::Look::mask : lookOf(paint.grey), fit);
     vertex[0] = {corner, {source.left, source.bottom}, color};
     vertex[1] = {corner + across, {source.right, source.bottom}, color};
     vertex[2] = {corner + across + up, {source.right, source.top}, color};
@@ -167,8 +179,9 @@ void Renderer::triangles(const Paint& paint, const Picture& picture, std::span<c
     const Point share = corners[1].share - corners[0].share;
     const float texels = squared({share.x * picture.size().width, share.y * picture.size().height});
     const Source source = sourceOf(picture, texels > 0 ? squared(side) / texels : 1);
+    const Gpu::Look look = masking_ ? Gpu::Look::mask : lookOf(paint.grey);
     for (; corners.size() >= 3; corners = corners.subspan(3)) {
-        Gpu::Vertex* vertex = gpu_->addQuad(source.texture, masking_ ? Gpu::Look::mask : lookOf(paint.grey));
+        Gpu::Vertex* vertex = gpu_->addQuad(source.texture, look, Gpu::Fit::loose);
         for (const Corner& corner : corners.first<3>())
             *vertex++ = {paint.toWorld(corner.pos), source.at(corner.share),
                          vertexColor(paint.color * corner.color, paint.blend)};

@@ -74,6 +74,15 @@ TEST_F(RendererTest, MagnifiedPicturesShowNeitherFringesNorTheirNeighbours) {
     expectPixels(stage.shot(), {{{50, 50}, white}, {{260, 10}, green}, {{339, 89}, green}});
 }
 
+TEST_F(RendererTest, APictureBetweenPixelsIsFilteredAlsoAmongOnesThatAreNot) {
+    solid({200, 50}, red);
+    Sprite& moving = addAt<Sprite>(root, {50, 50}, Picture(quarters()));
+    solid({300, 50}, red);
+    expectPixels(stage.shot(), {{{49, 60}, red}, {{50, 60}, green}});
+    moving.pos.x += 0.5f;
+    expectPixels(stage.shot(), {{{50, 60}, {128, 128, 0}}});
+}
+
 TEST_F(RendererTest, FineStripesShownSmallBlendEvenly) {
     const Image stripes = imageOf(256, 256, [](int column, int) { return column % 4 ? black : white; });
     addAt<Sprite>(root, {100, 100}, Picture(stripes)).setScale(0.13f);
