@@ -60,7 +60,8 @@ private:
     void init() override {
         std::vector<Picture> pictures;
         for (int i = 0; i < scene_.textures; ++i) pictures.push_back(pictureOf(i, scene_.size, scene_.size));
-        for (int i = 0; i < scene_.sprites; ++i) sprites_.push_back(&add<Sprite>(pictures[size_t(i % scene_.textures)]));
+        for (int i = 0; i < scene_.sprites; ++i)
+            sprites_.push_back(&add<Sprite>(pictures[size_t(i % scene_.textures)]));
         if (!scene_.city) return;
         for (int i = 0; i < peers::LABELS; ++i)
             labels_.push_back(&addLabel(*this, peers::labelText(i, 0), fromTop(peers::labelX(i), peers::labelY(i))));
