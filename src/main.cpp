@@ -5,6 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/device/Window.h"
 #include "engine/scene/Director.h"
+#include "server/GameServer.h"
 
 namespace {
 
@@ -16,7 +17,12 @@ void quitAfter(int frames) {
 int play(const CommandLine& line) {
     Engine engine({.writable = line.data, .title = GAME_TITLE, .window = line.window, .headless = line.headless});
     Services game;
-    game.add<MyApp>(line.settings).run();
+    AppSettings settings = line.settings;
+    if (settings.infoUrl.empty()) {
+        const GameServer::Options local{.saves = line.data / "accounts", .signKey = settings.signKey};
+        settings.infoUrl = game.add<GameServer>(local).address();
+    }
+    game.add<MyApp>(settings).run();
     if (line.frames) quitAfter(*line.frames);
     const int exitCode = *engine.run();
     if (!line.shot.empty()) *engine.shot()->savePng(absolute(line.shot));

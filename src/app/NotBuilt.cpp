@@ -1,10 +1,8 @@
 // Openers of screens that don't exist yet: each logs its name and calls back at once. Who builds the screen deletes
 // its lines here.
 
-#include "app/Network/NetDialog.h"
 #include "app/Openers.h"
 #include "engine/base/Log.h"
-#include "engine/scene/Director.h"
 
 namespace {
 
@@ -34,10 +32,6 @@ void openRules(std::string_view type, std::string_view) {
 void showToast(std::string_view text, std::function<void()> onFinished) {
     logInfo("not built: toast: " + std::string(text));
     if (onFinished) onFinished();
-}
-
-Node& openConnectDlg(NetDialog) {
-    return the<Director>().running().add<Node>();
 }
 
 void showUserLvUp(const Json&) {

@@ -82,7 +82,7 @@ void TestStage::merge(std::string_view data, Request request) {
 }
 
 bool TestStage::toasted(std::string_view text) const {
-    return log().find("toast: " + std::string(text)) != std::string::npos;
+    return log().find(": " + std::string(text) + "\n") != std::string::npos;
 }
 
 // The server answers at the time of the request, and lets go of what has become due before the frame is played.

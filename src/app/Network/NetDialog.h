@@ -4,6 +4,8 @@
 
 #include "engine/base/Callback.h"
 
+inline constexpr int ZorderNetDlg = 100'000;  // on the scene itself
+
 // What the owner of a network dialog asks for. The dialog never closes itself: its owner removes it.
 struct NetDialog {
     enum class State { connecting, error, updatingTables };

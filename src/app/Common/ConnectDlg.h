@@ -1,0 +1,21 @@
+#pragma once
+
+#include "app/Network/NetDialog.h"
+#include "engine/scene/Node.h"
+
+// The network dialog: a spinner that appears after 0.3 s, a message with a button, or an apology for a fault of the
+// server. It takes no touches beside its buttons. Opened by `openConnectDlg`; its owner removes it.
+class ConnectDlg final : public Layer {
+public:
+    explicit ConnectDlg(NetDialog wanted) : wanted_(std::move(wanted)) {}
+
+private:
+    void init() override;
+    void onExit() override;
+    void showConnecting();
+    void showError();
+    void showApology();
+    void confirm() const;
+
+    NetDialog wanted_;
+};
