@@ -10,8 +10,8 @@
 #include "app/Openers.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/FrameAnimation.h"
-#include "engine/widgets/Layout.h"
 #include "engine/scene/Director.h"
+#include "engine/widgets/Layout.h"
 
 using Language::getLanText;
 

@@ -84,8 +84,9 @@ TEST(HttpComm, AnAddressHasItsFieldsInOrderAndIsSignedAsSent) {
                                 sent.fields["sig"].toText() +
                                 R"(","version":"1.0001","phone_type":"mac","udid":"","client_type":")" +
                                 the<MyApp>().ClientType + "\"}";
-    EXPECT_EQ(sent.target, "/api/?method=buy.buy_gold&content=" + content + "&timestamp=1767240000&retrytime=1767240004" +
-                               "&signature=" + md5Hex("method=buy.buy_gold&content=" + content + DEFAULT_SIGN_KEY).substr(0, 10));
+    EXPECT_EQ(sent.target,
+              "/api/?method=buy.buy_gold&content=" + content + "&timestamp=1767240000&retrytime=1767240004" +
+                  "&signature=" + md5Hex("method=buy.buy_gold&content=" + content + DEFAULT_SIGN_KEY).substr(0, 10));
     EXPECT_THAT(sent.fields["sig"].toText(), MatchesRegex("[0-9a-z]{33}"));
     EXPECT_EQ(road.sender.result["typed"].toText(), "a关 b");
     EXPECT_EQ(road.sender.result["raw"].toText(), "R&D #1 100% 关\x7f");
@@ -317,7 +318,8 @@ TEST(HttpComm, RepeatedOpenIdRequestsShowOneErrorAndNoneCountsOnceTheLoginIsSent
 TEST(HttpComm, AReplyWithoutACodeIsASuccessAndBringsTimeAndNotice) {
     Road road;
     road.buyMeeting(Fault::refuse(11));
-    road.buyMeeting(Fault::answer(R"({"server_now": "1000", "data": {"msgEx": "Well met.", "next_red_gift_time": 7}})"));
+    road.buyMeeting(
+        Fault::answer(R"({"server_now": "1000", "data": {"msgEx": "Well met.", "next_red_gift_time": 7}})"));
     EXPECT_THAT(road.sender.succeeded, ElementsAre(buy));
     EXPECT_TRUE(road.toasted("Well met."));
     EXPECT_NEAR(double(the<ServerClock>().getTimeStamp()), 1000, 1);
