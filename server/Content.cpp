@@ -8,14 +8,14 @@ std::optional<std::string> Content::tableText(std::string_view listedName) const
 }
 
 Json Content::table(std::string_view name) const {
-    const auto [entry, isNew] = tables_.try_emplace(std::string(name));
-    if (!isNew) return entry->second;
+    if (const auto known = tables_.find(name); known != tables_.end()) return known->second;
+    Json read;
     for (const auto& [listedName, digest] : checkList_.members()) {
         std::string joined = listedName;
         std::erase(joined, '_');
-        if (joined == name) entry->second = *Json::read(tableText(listedName).value_or(""), listedName);
+        if (joined == name) read = *Json::read(tableText(listedName).value_or(""), listedName);
     }
-    return entry->second;
+    return tables_[std::string(name)] = read;
 }
 
 Json Content::own(std::string_view name) const {

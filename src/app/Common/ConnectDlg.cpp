@@ -18,6 +18,7 @@ using Language::getLanText;
 namespace {
 
 constexpr double hiddenAtFirst = 0.3;  // seconds
+constexpr float tallestMessage = 420;  // leaves the buttons on the flattest screen
 constexpr char confirmPicture[] = "IMGUI/Common/anniu2.png";
 
 std::vector<std::string> spinnerFrames() {
@@ -62,6 +63,10 @@ void ConnectDlg::showError() {
     const Layout ui = Layout::load(*this, "CSB/Net/Error.csb");
     Label& text = ui.get<Label>("netText");
     text.setText(wanted_.message);
+    if (text.size.height > tallestMessage) {
+        text.setBox({text.size.width, tallestMessage});
+        text.setShrinksToFit(true);
+    }
     ui.get("top").pos.y = ui.root().size.height += text.size.height;
 
     const UIButtonEx::Caption caption{getLanText(wanted_.status == 502 ? "reTryNet" : "T_sure"), 26, AnniuOLColor[2]};

@@ -25,6 +25,11 @@ std::function<void()> wayOutOfFight() {
     };
 }
 
+// Whatever goes wrong in showing it, the request must come to its end.
+void toast(const std::string& text, const std::function<void()>& onFinished = {}) {
+    guarded([&] { showToast(text, onFinished); });
+}
+
 bool startsHotUpdate(const Json& block) {
     MyApp& app = the<MyApp>();
     return block["package_url"].exists() && app.pTag != TargetSystem::desktop && app.updateRes(block);
@@ -36,7 +41,7 @@ void HttpComm::dataParse(Errand& errand, const Json& reply) {
     const Json data = reply["data"];
     const int returnCode = int(reply["rc"].toInt());
     if (const Json now = reply["server_now"]; now.exists()) the<ServerClock>().setServerNow(now.toInt());
-    if (returnCode == 0 && data["msgEx"].exists()) showToast(data["msgEx"].toText());
+    if (returnCode == 0 && data["msgEx"].exists()) toast(data["msgEx"].toText());
 
     if (startsHotUpdate(reply["package_version"])) {
         takeOut(errand);
@@ -50,10 +55,10 @@ void HttpComm::actOnRefusal(Errand& errand, int returnCode, const Json& data) {
     switch (returnCode) {
     case 5:
         the<Replies>().setUserData(data);
-        showToast(message);
+        toast(message);
         return giveUp(errand);
     case 11:
-    case 14: showToast(message, wayOutOfFight()); return giveUp(errand);
+    case 14: toast(message, wayOutOfFight()); return giveUp(errand);
     case 12:
         if (NetScene* scene = runningScene()) guarded([&] { scene->showQueueLayer(); });
         return giveUp(errand);

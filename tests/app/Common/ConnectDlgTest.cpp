@@ -58,3 +58,15 @@ TEST(ConnectDlg, ALongMessageMakesTheBoxTallerAndItNeverClosesItself) {
     EXPECT_NEAR(text.origin.y - box.origin.y, 140, 0.1);
     EXPECT_TRUE(stage.settle().tap("netConfirm").shows("netBox"));
 }
+
+TEST(ConnectDlg, AnEndlessMessageLeavesTheButtonOnScreen) {
+    TestStage stage;
+    std::string message;
+    while (message.size() < 1500) message += "The gates are shut. ";
+    bool confirmed = false;
+    openConnectDlg({State::error, message, 0, [&] { confirmed = true; }});
+    EXPECT_GT(stage.get("netBox").worldBox().origin.y, 0);
+    stage.settle().shot("ConnectDlg-endless");
+    stage.tap("netConfirm");
+    EXPECT_TRUE(confirmed);
+}

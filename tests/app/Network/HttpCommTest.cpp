@@ -288,6 +288,38 @@ TEST(HttpComm, LeavingASceneGivesUpTheShownErrorAndCarriesTheRestOn) {
     }
 }
 
+TEST(HttpComm, OnABadLineEveryRequestEndsOnceAndNoneIsPaidTwice) {
+    constexpr int purchases = 100;
+    Road road;
+    road.server().serve(buy, [](Call& call) { ++call.account.today[call.fields["num"].toText()]; });
+    road.server().failShare(0.5, 7,
+                            {Fault::refuse(5), Fault::refuse(7), Fault::refuse(3), Fault::httpStatus(502),
+                             Fault::rubbish(), Fault::late(0.4), Fault::lostRequest(), Fault::lostReply()});
+    Random player(3);
+    const auto answerError = [&] {
+        if (!road.shows("netConfirm")) return;
+        road.tap(player.chance(0.3) && !road.get("netClose").children().empty() ? "netClose" : "netConfirm");
+    };
+    std::vector<Sender> senders(purchases);
+    for (int num = 0; num < purchases; ++num) {
+        senders[num].send(buy, {{"num", num}});
+        if (player.chance(0.1)) the<Director>().replace<Scene>();
+        road.frames(int(player.between(0, 3)));
+        answerError();
+    }
+    for (road.settle(); road.shows("netConfirm"); road.settle()) answerError();
+
+    Amounts paid = road.savedAccount().today;
+    size_t refusals = 0;
+    for (int num = 0; num < purchases; ++num) {
+        refusals += senders[num].refused.size();
+        EXPECT_EQ(senders[num].succeeded.size() + senders[num].refused.size(), 1u) << num;
+        EXPECT_THAT(paid[std::to_string(num)], testing::AnyOf(1, senders[num].succeeded.size())) << num;
+    }
+    EXPECT_GT(refusals, 10u);
+    EXPECT_FALSE(the<HttpComm>().isHttpConn);
+}
+
 TEST(HttpComm, AQuietPollShowsOnlyItsErrors) {
     Road road;
     road.server().failNext(Fault::httpStatus(502));
