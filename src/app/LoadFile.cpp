@@ -3,6 +3,12 @@
 #include "app/Common/JumpFunc.h"
 #include "app/Common/MusicDirector.h"
 #include "app/Data/CfgListData.h"
+#include "app/Data/EquipData.h"
+#include "app/Data/ArmorData.h"
+#include "app/Data/WeaponBabyData.h"
+#include "app/Data/CardData.h"
+#include "app/Data/GachaData.h"
+#include "app/Data/BarGachaData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/ItemData.h"
 #include "app/Data/StarFaceData.h"
@@ -59,6 +65,12 @@ void LoadFile::requireDataLoad(Session& session) {
     if (theIfAny<CfgListData>()) return;
     session.add<CfgListData>();
     session.add<ItemData>();
+    session.add<EquipData>();
+    session.add<ArmorData>();
+    session.add<WeaponBabyData>();
+    session.add<CardData>();
+    session.add<GachaData>();
+    session.add<BarGachaData>();
     session.add<TempleData>();
     session.add<TempleItemData>();
     session.add<StarFaceData>();

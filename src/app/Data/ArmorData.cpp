@@ -1,0 +1,30 @@
+#include "app/Data/ArmorData.h"
+
+#include <algorithm>
+
+#include "app/Data/Dict/DICT.h"
+#include "app/Network/Replies.h"
+#include "engine/base/Services.h"
+
+ArmorData::ArmorData() {
+    the<Replies>().take(Merge::armor, [this](const Json& block) { addArmorWithTab(block); });
+}
+
+void ArmorData::addArmorWithTab(const Json& block) {
+    if (!block.exists()) return;
+    armor_.replace(block, [](const Json& record, ArmorModule* held) {
+        // A piece that has gone up a stage keeps its unique id and is of another kind.
+        const std::string kind = record["armor_id"].toText(held ? held->armor_id_ : "");
+        return held && held->armor_id_ == kind ? std::move(*held) : ArmorModule(kind);
+    });
+
+    order_.clear();
+    for (const auto& [uaid, piece] : armor_.all()) order_.push_back(&piece);
+    std::ranges::stable_sort(order_, {}, [](const ArmorModule* piece) {
+        return std::tuple(piece->used_by_.empty(), -piece->stage_, piece->pos_, -int64_t(piece->lv_));
+    });
+}
+
+std::string ArmorData::getNameByOfficeLv(int officeLevel) {
+    return the<DICT>().officeConfig[std::to_string(officeLevel)]["general_title"].toText();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string_view>
+
+#include "app/Data/Module/MainStats.h"
+
+// The four main stats and the four secondary ones, in the order in which they are listed.
+enum class Stat { attack, defence, hp, mdefence, hit_right, critical_hit, hit_void, luck };
+
+inline constexpr std::array mainStats{Stat::attack, Stat::defence, Stat::hp, Stat::mdefence};
+inline constexpr std::array secondaryStats{Stat::hit_right, Stat::critical_hit, Stat::hit_void, Stat::luck};
+inline constexpr std::array allStats{Stat::attack,    Stat::defence,      Stat::hp,       Stat::mdefence,
+                                     Stat::hit_right, Stat::critical_hit, Stat::hit_void, Stat::luck};
+
+// As tables and servers write it: "attack", "hit_right".
+std::string_view keyOf(Stat);
+std::optional<Stat> statOf(std::string_view key);
+
+// An amount of each stat.
+struct Stats : MainStats {
+    double hit_right = 0, critical_hit = 0, hit_void = 0, luck = 0;
+
+    // Reads "attack", "luck" and the others; with a prefix, "baby_attack" and so on.
+    static Stats of(const Json&, std::string_view prefix = {});
+
+    double& operator[](Stat);
+    double operator[](Stat) const;
+    Stats& operator+=(const Stats&);
+    friend Stats operator+(Stats a, const Stats& b) { return a += b; }
+    bool operator==(const Stats&) const = default;
+};
+
+// What the main stats, and a hero's weapon, count towards any fight power. Not rounded.
+double powerOf(const MainStats&, double weaponAttack = 0);
