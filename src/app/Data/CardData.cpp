@@ -40,8 +40,8 @@ std::vector<CardModule> CardData::getAllUserCardsSort(HeroPins pins) const {
 }
 
 std::vector<CardModule> CardData::getAllUserCardsRebornSort(HeroPins pins) const {
-    return sorted([](const CardModule& hero) { return hero.lv_ > 1 || hero.stage_ > 1 || hero.star_ > hero.init_star_; },
-                  pins);
+    return sorted(
+        [](const CardModule& hero) { return hero.lv_ > 1 || hero.stage_ > 1 || hero.star_ > hero.init_star_; }, pins);
 }
 
 std::vector<CardModule> CardData::getAllUserCardsKG() const {

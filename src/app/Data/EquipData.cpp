@@ -58,7 +58,8 @@ EquipData::Weapons EquipData::getEquipRefineData(const EquipModule& refined) con
 
 bool EquipData::getRedStrenTip(std::string_view ucid, int heroLevel) const {
     constexpr int firstHeroLevel = 10;
-    return heroLevel >= firstHeroLevel && allRedStrenTip_.contains(ucid) && ComFunc::checkOpen(Feature::smithy, Quiet::yes);
+    return heroLevel >= firstHeroLevel && allRedStrenTip_.contains(ucid) &&
+           ComFunc::checkOpen(Feature::smithy, Quiet::yes);
 }
 
 void EquipData::setRedTip() {
@@ -108,7 +109,9 @@ void EquipData::setAllUserEquipsOder() {
     });
 
     std::ranges::stable_sort(order_.begin(), outgrown.begin(), std::greater{}, [](const EquipModule* w) {
-        return std::tuple(!w->used_by_.empty(), w->pinji_, w->mypower_, w->refinelv_, w->lv_, std::string_view(w->wid_));
+        return std::tuple(!w->used_by_.empty(), w->pinji_, w->mypower_, w->refinelv_, w->lv_,
+                          std::string_view(w->wid_));
     });
-    std::ranges::stable_sort(outgrown, std::greater{}, [](const EquipModule* w) { return std::tie(w->pinji_, w->wid_); });
+    std::ranges::stable_sort(outgrown, std::greater{},
+                             [](const EquipModule* w) { return std::tie(w->pinji_, w->wid_); });
 }

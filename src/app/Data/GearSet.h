@@ -38,9 +38,7 @@ public:
     const Pieces& all() const { return pieces_; }
     Pieces& all() { return pieces_; }
 
-    const Piece* find(std::string_view id) const {
-return findIn(pieces_, id);
-    }
+    const Piece* find(std::string_view id) const { return findIn(pieces_, id); }
 
     const Piece* wornBy(std::string_view ucid) const {
         const auto found = byWearer_.find(ucid);

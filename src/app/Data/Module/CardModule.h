@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/Data/Module/ArmorModule.h"
-#include "app/Data/Rules/Cost.h"
 #include "app/Data/Module/HeroAttributes.h"
 #include "app/Data/Module/SkillModule.h"
+#include "app/Data/Rules/Cost.h"
 
 // A hero's bond with other heroes, a weapon or a treasure. A place whose bond the tables lack has no name.
 struct Bond {

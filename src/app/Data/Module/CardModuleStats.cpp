@@ -6,9 +6,9 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/EquipData.h"
 #include "app/Data/GachaData.h"
+#include "app/Data/ItemData.h"
 #include "app/Data/Module/CardModule.h"
 #include "app/Data/Rules/HeroRules.h"
-#include "app/Data/ItemData.h"
 #include "app/Data/StarFaceData.h"
 #include "app/Data/WeaponBabyData.h"
 #include "engine/base/Services.h"
@@ -98,9 +98,9 @@ Stats CardModule::ownStats(int level, int stage, int star, const ArmyBonus& army
 Stats CardModule::potential() const {
     const Stats point = Stats::of(the<DICT>().serverMainCfg, "understandin_");
     return {{.attack = double(attack_know_) * point.attack,
-            .defence = double(defence_know_) * point.defence,
-            .hp = double(hp_know_) * point.hp,
-            .mdefence = double(mdefence_know_) * point.mdefence}};
+             .defence = double(defence_know_) * point.defence,
+             .hp = double(hp_know_) * point.hp,
+             .mdefence = double(mdefence_know_) * point.mdefence}};
 }
 
 Stats CardModule::heroFate(size_t place) const {

@@ -6,10 +6,9 @@ constexpr struct {
     std::string_view key;
     double Stats::*amount;
 } columns[] = {
-    {"attack", &Stats::attack},       {"defence", &Stats::defence},
-    {"hp", &Stats::hp},               {"mdefence", &Stats::mdefence},
-    {"hit_right", &Stats::hit_right}, {"critical_hit", &Stats::critical_hit},
-    {"hit_void", &Stats::hit_void},   {"luck", &Stats::luck},
+    {"attack", &Stats::attack},     {"defence", &Stats::defence},     {"hp", &Stats::hp},
+    {"mdefence", &Stats::mdefence}, {"hit_right", &Stats::hit_right}, {"critical_hit", &Stats::critical_hit},
+    {"hit_void", &Stats::hit_void}, {"luck", &Stats::luck},
 };
 
 }  // namespace
@@ -26,8 +25,7 @@ std::optional<Stat> statOf(std::string_view key) {
 
 Stats Stats::of(const Json& record, std::string_view prefix) {
     Stats stats;
-    for (const Stat stat : allStats)
-        stats[stat] = record[std::string(prefix).append(keyOf(stat))].toReal();
+    for (const Stat stat : allStats) stats[stat] = record[std::string(prefix).append(keyOf(stat))].toReal();
     return stats;
 }
 
