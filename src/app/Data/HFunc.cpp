@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "app/Data/ItemData.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Data/UserData.h"
 #include "engine/scene/Director.h"
@@ -12,11 +13,6 @@ namespace {
 
 std::string before(std::string_view text, std::string_view mark) {
     return std::string(text.substr(0, text.find(mark)));
-}
-
-// The session has no item store to ask, so no fashion counts as owned.
-std::string animIdOfOwnedFashion(std::string_view /*itemId*/) {
-    return {};
 }
 
 }  // namespace
@@ -62,7 +58,8 @@ std::string HFunc::convertArmLeaderId(std::string_view animId) {
 
 std::string HFunc::getLeaderAnimIdByFashion(std::string_view leaderId, std::string_view fashionId,
                                             std::string_view form) {
-    return ComFunc::getLeaderArmId(leaderId, animIdOfOwnedFashion(fashionId), form);
+    const ItemModule* fashion = the<ItemData>().getAllUserItemsByItemId(fashionId);
+    return ComFunc::getLeaderArmId(leaderId, fashion ? fashion->type_ : "", form);
 }
 
 std::string HFunc::getMyLeaderArmId() {

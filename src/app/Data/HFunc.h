@@ -28,7 +28,7 @@ std::string getCVCid(std::string_view id);        // names voice files: as above
 std::string getLeaderArmId(std::string_view id, std::optional<std::string_view> animation = {});  // "2_leader": "a02"
 std::string getDefaultLeaderIdByAnimId(std::string_view animId);  // a fashion's "a13": "a01"
 std::string convertArmLeaderId(std::string_view animId);          // "a01" to "a04": "1_leader" to "4_leader"
-// A fashion that the player doesn't own changes nothing.
+// A fashion that the item store doesn't know changes nothing.
 std::string getLeaderAnimIdByFashion(std::string_view leaderId, std::string_view fashionId, std::string_view form);
 std::string getMyLeaderArmId();  // without the fashion
 std::string getMyLeaderAnimIdByFashion();

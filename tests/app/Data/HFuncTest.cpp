@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/HFunc.h"
+#include "app/Data/ItemData.h"
 #include "app/Data/UserData.h"
 #include "app/TestStage.h"
 
@@ -36,12 +37,16 @@ TEST(HFunc, ConvertsIds) {
     EXPECT_EQ(HFunc::checkCidInt("12_card"), 12);
 }
 
-TEST(HFunc, ThePlayersFigureFollowsLeaderAndForm) {
+TEST(HFunc, ThePlayersFigureFollowsLeaderFashionAndForm) {
     TestStage stage;
     UserModule& user = the<UserData>().getUserInfo();
     user.leader_id_ = "2_leader";
     user.leader_fashion_ = "9_fashion";
     EXPECT_EQ(HFunc::getMyLeaderAnimIdByFashion(), "a02") << "a fashion that is not owned";
+    stage.setTable("itemconfig", R"({"9_fashion": {"type": "a21"}})");
+    the<ItemData>().addItemWithTab({{"9_fashion", 1}});
+    EXPECT_EQ(HFunc::getMyLeaderAnimIdByFashion(), "a21");
+    EXPECT_EQ(HFunc::getMyLeaderArmId(), "a02");
     user.shaper_ = "3_leader";
     EXPECT_EQ(HFunc::getMyLeaderArmId(), "a05");
     EXPECT_EQ(HFunc::getMyLeaderAnimIdByFashion(), "a05");
