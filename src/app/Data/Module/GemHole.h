@@ -20,7 +20,7 @@ struct GemHole {
 
 using GemHoles = std::vector<GemHole>;
 
-// What a set gem adds to one attribute ("attack", "hit_void") of the heroes of one crystal type.
+// The share that a set gem adds to one stat ("attack", "hp") of the heroes of one crystal type.
 struct GemHeroAdd {
     int ctype = 0;
     std::string attr;

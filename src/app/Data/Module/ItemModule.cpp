@@ -20,7 +20,7 @@ ItemModule::ItemModule(std::string_view itemId) : item_id_(itemId), min_user_lv_
     configure(quality_, row["quality"]);
     configure(min_user_lv_, row["min_user_lv"]);
     configure(type_, row["type"]);
-    configure(get_way_, row["get_way"]);
+    take(get_way_, row["get_way"]);
     configure(offer_, row["offer"]);
     configure(boxpic_, row["boxpic"]);
     configure(belong_, row["belong"]);

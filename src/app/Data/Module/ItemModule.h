@@ -23,7 +23,7 @@ struct ItemModule {
     int quality_ = 0;
     int min_user_lv_ = 0;  // to use, open or inlay it
     std::string type_;     // a gem's colour; a fashion for the city has "city" in it
-    Json get_way_ = Json::array();
+    std::vector<std::string> get_way_;
     Json offer_ = Json::object();
     Json other_message_ = Json::object();  // of a fashion: "extra_award", and "delay_time", the seconds it lasts
 

@@ -44,7 +44,7 @@ TempleItemModule::TempleItemModule(std::string_view itemId) {
     configure(stage_, row["stage"]);
     configure(provide_, row["provide"]);
     // Rows write "none" for no ways and no recipe, and "" for no gold.
-    if (!row["get_way"].isText()) configure(get_way_, row["get_way"]);
+    take(get_way_, row["get_way"]);
     mychild_ = readAwardMap(row["cost"]);
     take(need_gold_, row["need_gold"]);
 }

@@ -46,7 +46,7 @@ struct TempleItemModule {
     std::string gitem_id_;
     std::string name_, gitem_explain_;
     int stage_ = 0;
-    Json get_way_ = Json::array();
+    std::vector<std::string> get_way_;
     std::vector<StuffCount> mychild_;  // the recipe; empty when it can't be composed
     int64_t need_gold_ = 0;
     MainStats provide_;

@@ -1,8 +1,11 @@
 #include "app/Data/Rules/StuffInfo.h"
 
+#include "app/Data/Module/CardModule.h"
+#include "app/Data/Module/EquipModule.h"
 #include "app/Data/Module/ItemModule.h"
 #include "app/Data/Module/StarFaceModule.h"
 #include "app/Data/Module/TempleModule.h"
+#include "app/Data/Module/WeaponBabyModule.h"
 #include "app/Language/Language.h"
 #include "engine/base/Files.h"
 #include "engine/base/Services.h"
@@ -21,6 +24,10 @@ std::string headOf(std::string_view cid) {
     return formatText("IMGUI/Card/Head/%s.png", cid);
 }
 
+std::string skillPictureOf(std::string_view skillId) {
+    return formatText("IMGUI/Stuff/Skill/%s.png", skillId);
+}
+
 }  // namespace
 
 StuffInfo::StuffInfo(StuffKind kind, std::string_view id, std::string_view name, std::string_view desc, int quality)
@@ -33,9 +40,51 @@ StuffInfo::StuffInfo(const ItemModule& item)
     setOwned(item.num_);
 }
 
+StuffInfo::StuffInfo(const CardModule& hero)
+    : StuffInfo(StuffKind::hero, hero.cid_, hero.orname_, hero.card_desc_, hero.stage_) {
+    newname_ = hero.newname_;
+    card_desc2_ = hero.card_desc2_;
+    picture_ = headOf(id_);
+    get_way_ = hero.patch_getway_;
+    lv_ = hero.lv_;
+    star_ = hero.star_;
+    init_star_ = hero.init_star_;
+    left_weapon_ = hero.left_weapon_;
+}
+
+StuffInfo::StuffInfo(const SkillModule& skill)
+    : StuffInfo(StuffKind::skill, skill.skid_, skill.name_, skill.rDesc1_, 1) {
+    picture_ = skillPictureOf(id_);
+    lv_ = skill.lv_;
+}
+
+StuffInfo::StuffInfo(const EquipModule& weapon)
+    : StuffInfo(StuffKind::weapon, weapon.wid_, weapon.name_, weapon.desc_, weapon.quality_) {
+    picture_ = ImgGet::getStuffImg(id_);
+    get_way_ = weapon.patch_getway_;
+    lv_ = weapon.lv_;
+    refinelv_ = weapon.refinelv_;
+    left_weapon_ = weapon.left_weapon_;
+}
+
+StuffInfo::StuffInfo(const WeaponBabyModule& treasure)
+    : StuffInfo(StuffKind::treasure, treasure.tid_, treasure.name_, treasure.desc_, treasure.quality_) {
+    picture_ = ImgGet::getStuffImg(id_);
+    get_way_ = treasure.get_way_;
+    lv_ = treasure.lv_;
+    refinelv_ = treasure.refinelv_;
+}
+
+StuffInfo::StuffInfo(const ArmorModule& armor)
+    : StuffInfo(StuffKind::armor, armor.armor_id_, armor.name_, armor.desc_, armor.quality_) {
+    picture_ = formatText("IMGUI/Stuff/Armor/armor_%d_%d.png", armor.stage_, armor.pos_);
+    lv_ = armor.lv_;
+    setOwned(armor.num_);
+}
+
 StuffInfo::StuffInfo(const TempleModule& god)
     : StuffInfo(StuffKind::templeGod, god.god_id_, god.name_, god.desc_, god.stage_) {
-    picture_ = formatText("IMGUI/Stuff/Skill/%s.png", god.gskid_);
+    picture_ = skillPictureOf(god.gskid_);
     lv_ = god.lv_;
     star_ = god.star_;
 }

@@ -5,10 +5,15 @@
 
 #include "app/Data/Rules/StuffId.h"
 
+struct ArmorModule;
+struct CardModule;
+struct EquipModule;
 struct ItemModule;
+struct SkillModule;
 struct StarFaceHeroModule;
 struct TempleItemModule;
 struct TempleModule;
+struct WeaponBabyModule;
 
 enum class StuffKind {
     none,
@@ -37,6 +42,11 @@ enum class StuffKind {
 struct StuffInfo {
     StuffInfo() = default;
     StuffInfo(const ItemModule&);
+    StuffInfo(const CardModule&);
+    StuffInfo(const SkillModule&);
+    StuffInfo(const EquipModule&);
+    StuffInfo(const WeaponBabyModule&);
+    StuffInfo(const ArmorModule&);
     StuffInfo(const TempleModule&);
     StuffInfo(const TempleItemModule&);
     StuffInfo(const StarFaceHeroModule&);
@@ -55,9 +65,10 @@ struct StuffInfo {
     std::string name_;
     std::string newname_;  // of a hero: with its stage, "Lu Bu+2"
     std::string desc_;
-    std::string picture_;  // of the icon; the file may be missing
-    int quality_ = 1;      // of a hero: its stage, and 1 in an award
-    Json get_way_;         // where to obtain it
+    std::string card_desc2_;            // of a hero: its role in a few words
+    std::string picture_;               // of the icon; the file may be missing
+    int quality_ = 1;                   // of a hero: its stage, and 1 in an award
+    std::vector<std::string> get_way_;  // where to obtain it, or its shards: room ids and jump words
 
     int64_t num_ = 0;                           // how many an award holds; otherwise the same as `myNum_`
     int64_t myNum_ = 0;                         // how many the player owns, where that is counted

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "app/Data/CardData.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/EquipData.h"
 #include "app/Data/ItemData.h"
+#include "app/Data/Module/Fields.h"
+#include "app/Data/Module/WeaponBabyModule.h"
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/Data/StarFaceData.h"
 #include "app/Data/TempleItemData.h"
@@ -74,7 +78,7 @@ StuffInfo infoOf(const Resource& resource) {
     info.desc_ = Language::getLanText(key + (ofMap ? "2" : "Desc"));
     info.picture_ = ImgGet::getStuffImg(info.id_);
     info.quality_ = 5;
-    info.get_way_ = the<DICT>().serverGetWayCfg[resource.id];
+    take(info.get_way_, the<DICT>().serverGetWayCfg[resource.id]);
     info.num_ = info.myNum_ = resource.amount ? resource.amount() : 0;
     return info;
 }
@@ -83,6 +87,23 @@ template <class Store, auto find>
 StuffInfo held(std::string_view id) {
     const auto* object = (the<Store>().*find)(id);
     return object ? StuffInfo(*object) : StuffInfo();
+}
+
+template <class Module, Json DICT::*table>
+StuffInfo configured(std::string_view id) {
+    return (the<DICT>().*table)[id].exists() ? StuffInfo(Module(id)) : StuffInfo();
+}
+
+// The player's own, else as the tables describe it.
+StuffInfo hero(std::string_view cid) {
+    const CardData& heroes = the<CardData>();
+    if (const CardModule* owned = heroes.getAllUserCardsByUcid(cid)) return *owned;
+    return the<DICT>().getBaseCardByCid(cid).exists() ? StuffInfo(heroes.getBaseCardByCid(cid)) : StuffInfo();
+}
+
+StuffInfo weapon(std::string_view wid) {
+    return the<DICT>().getBaseEquipByEid(wid).exists() ? StuffInfo(the<EquipData>().getBaseEquipByWid(wid))
+                                                       : StuffInfo();
 }
 
 struct Source {
@@ -99,6 +120,10 @@ constexpr Source sources[] = {
     {"gem", heldItem},
     {"fashion", heldItem},
     {"ititle", heldItem},
+    {"card", hero},
+    {"weapon", weapon},
+    {"treasure", configured<WeaponBabyModule, &DICT::serverBaseWeaponBaby>},
+    {"armor", configured<ArmorModule, &DICT::serverbaseArmorDict>},
     {"gitem", held<TempleItemData, &TempleItemData::getAllUserTempleItemsByItemId>},
     {"star", held<StarFaceData, &StarFaceData::getAllUserStarFaceHeroById>},
 };

@@ -1,5 +1,6 @@
 #include "app/Data/Rules/Unlocks.h"
 
+#include "app/Data/CampaignProgress.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/UserData.h"
 #include "app/Openers.h"
@@ -24,6 +25,7 @@ bool ComFunc::checkOpen(Feature feature, Quiet quiet) {
     return step <= 0 || int(feature) < step || refuse(feature, quiet);
 }
 
-bool ComFunc::getIsOpen(Feature feature, const Json& dungeonInfo, Quiet quiet) {
-    return dungeonInfo[helpOf(feature)["room_id"].toText()]["star"].toInt() > 0 || refuse(feature, quiet);
+bool ComFunc::getIsOpen(Feature feature, Quiet quiet) {
+    const CampaignProgress* campaign = theIfAny<CampaignProgress>();
+    return (campaign && campaign->starsOfRoom(helpOf(feature)["room_id"].toText()) > 0) || refuse(feature, quiet);
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/base/Json.h"
-
 // What opens as the player follows the guide, each with its guide number.
 enum class Feature {
     prayGod = 1,  // hero draws
@@ -52,7 +50,7 @@ namespace ComFunc {
 // Whether the guide has passed the feature, or is over.
 bool checkOpen(Feature, Quiet = Quiet::no);
 
-// For features that open with a campaign room: whether `dungeonInfo`, the records of the rooms by id, has a star in it.
-bool getIsOpen(Feature, const Json& dungeonInfo, Quiet = Quiet::no);
+// For features that open with a campaign room: whether the player has won a star in it.
+bool getIsOpen(Feature, Quiet = Quiet::no);
 
 }  // namespace ComFunc
