@@ -22,6 +22,10 @@
 #include "app/Network/ServerClock.h"
 #include "app/Openers.h"
 #include "app/Session.h"
+#include "app/Data/LeaderData.h"
+#include "app/Data/LeaderGodData.h"
+#include "app/Data/HaremData.h"
+#include "app/Data/PowerChange.h"
 
 namespace {
 
@@ -74,4 +78,8 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<TempleData>();
     session.add<TempleItemData>();
     session.add<StarFaceData>();
+    session.add<LeaderData>();
+    session.add<LeaderGodData>();
+    session.add<HaremData>();
+    session.add<PowerChange>();
 }

@@ -38,6 +38,10 @@ void showUserLvUp(const Json&) {
     logInfo("not built: level-up popup");
 }
 
+void showFightPowerChange(int64_t oldPower, int64_t newPower, PowerOf) {
+    logInfo("not built: fight power " + std::to_string(oldPower) + " to " + std::to_string(newPower));
+}
+
 void showKarmaChange(const Json&) {
     logInfo("not built: bond-change popup");
 }

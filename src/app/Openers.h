@@ -18,6 +18,8 @@ Node& openConnectDlg(NetDialog);
 // The popups for a reply's "lv_up" and "karma_lv_change".
 void showUserLvUp(const Json& lvUp);
 void showKarmaChange(const Json& changes);
+enum class PowerOf { leader, hero };
+void showFightPowerChange(int64_t oldPower, int64_t newPower, PowerOf);
 
 // Scenes, for the caller to push, or to put in the place of another.
 Owned<Scene> makeLogonScene();
