@@ -9,7 +9,11 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/EquipData.h"
 #include "app/Data/GachaData.h"
+#include "app/Data/HaremData.h"
 #include "app/Data/ItemData.h"
+#include "app/Data/LeaderData.h"
+#include "app/Data/LeaderGodData.h"
+#include "app/Data/PowerChange.h"
 #include "app/Data/StarFaceData.h"
 #include "app/Data/TempleData.h"
 #include "app/Data/TempleItemData.h"
@@ -22,10 +26,6 @@
 #include "app/Network/ServerClock.h"
 #include "app/Openers.h"
 #include "app/Session.h"
-#include "app/Data/LeaderData.h"
-#include "app/Data/LeaderGodData.h"
-#include "app/Data/HaremData.h"
-#include "app/Data/PowerChange.h"
 
 namespace {
 

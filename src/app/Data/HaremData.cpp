@@ -41,7 +41,8 @@ HaremData::HaremData() {
 
 void HaremData::harmCtor() {
     if (!allUserHaremKV.empty()) return;
-for (auto& [id, companion] : builtOnce(allUserHaremKV, the<DICT>().getAllBaseHarem())) companion.update(Json::object());
+    for (auto& [id, companion] : builtOnce(allUserHaremKV, the<DICT>().getAllBaseHarem()))
+        companion.update(Json::object());
 }
 
 void HaremData::addHaremWithTab(const Json& companions) {
@@ -57,7 +58,7 @@ void HaremData::addHaremWithTab(const Json& companions) {
 
 void HaremData::addHaremItemWithTab(const Json& foodCounts) {
     if (!foodCounts.exists()) return;
-updateEach(builtOnce(allHaremItemKV, the<DICT>().getAllBaseHaremItem()), foodCounts);
+    updateEach(builtOnce(allHaremItemKV, the<DICT>().getAllBaseHaremItem()), foodCounts);
     setLevelUpTips();
 }
 
@@ -65,7 +66,8 @@ std::vector<const HaremModule*> HaremData::getAllUserHarems() const {
     return listOf(allUserHaremKV);
 }
 
-std::vector<const HaremItemModule*> HaremData::getAllUserHaremsItem(const std::set<std::string>& favouritesFirst) const {
+std::vector<const HaremItemModule*> HaremData::getAllUserHaremsItem(
+    const std::set<std::string>& favouritesFirst) const {
     std::vector<const HaremItemModule*> foods = listOf(allHaremItemKV);
     std::ranges::stable_partition(foods, [&](const auto* food) { return favouritesFirst.contains(food->haremItem_); });
     return foods;
@@ -105,11 +107,10 @@ HaremBonuses HaremData::getOppositeADD(const Json& companions) {
 void HaremData::setLevelUpTips() {
     harmRed.clear();
     if (!getOpenState()) return;
-    const auto isHeld = [this](const std::string& foodId) {
-return countOf(getHaremItemById(foodId)) > 0;
-    };
+    const auto isHeld = [this](const std::string& foodId) { return countOf(getHaremItemById(foodId)) > 0; };
     for (const auto& [id, companion] : allUserHaremKV)
-        if (companion.lv_ < companion.maxlv_ && std::ranges::any_of(companion.special_food_, isHeld)) harmRed.insert(id);
+        if (companion.lv_ < companion.maxlv_ && std::ranges::any_of(companion.special_food_, isHeld))
+            harmRed.insert(id);
 }
 
 void HaremData::setFindBeautiy() {

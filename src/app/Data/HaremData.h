@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "app/Data/Module/HaremModule.h"
 #include "app/Data/Catalogue.h"
+#include "app/Data/Module/HaremModule.h"
 
 // What a side's companions give it in battle.
 struct HaremBonuses {

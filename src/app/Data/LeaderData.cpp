@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <numeric>
 
+#include "app/Data/CardData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Module/Fields.h"
+#include "app/Data/Rules/StuffInfo.h"
+#include "app/Data/Rules/Unlocks.h"
 #include "app/Data/UserData.h"
 #include "app/Network/Replies.h"
 #include "engine/base/Services.h"
-#include "app/Data/CardData.h"
-#include "app/Data/Rules/Unlocks.h"
-#include "app/Data/Rules/StuffInfo.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ const UserModule& user() {
 }
 
 bool decorationsAreOpen() {
-return ComFunc::checkOpen(Feature::leaderDec, Quiet::yes);
+    return ComFunc::checkOpen(Feature::leaderDec, Quiet::yes);
 }
 
 bool canStrengthen(const DecorationModule& decoration) {
@@ -33,7 +33,9 @@ bool isDueForBreak(const DecorationModule& decoration) {
 }
 
 bool canPayNextStep(const DecorationModule& decoration) {
-    const auto isOwned = [](const auto& material) { return ComFunc::getStuffInfoById(material.first).myNum_ >= material.second; };
+    const auto isOwned = [](const auto& material) {
+        return ComFunc::getStuffInfoById(material.first).myNum_ >= material.second;
+    };
     return canStrengthen(decoration) ||
            (isDueForBreak(decoration) && std::ranges::all_of(decoration.costBreak_, isOwned));
 }
@@ -41,7 +43,8 @@ bool canPayNextStep(const DecorationModule& decoration) {
 // These requests name the pieces that they used up in their own result.
 void moveDeletedPieces(Json& data) {
     if (!data["api_return"].exists()) return;
-    data = data.with("leader", data["leader"].with("del_ulwids", data["api_return"]["del_ulwids"].orElse(Json::array())));
+    data =
+        data.with("leader", data["leader"].with("del_ulwids", data["api_return"]["del_ulwids"].orElse(Json::array())));
 }
 
 }  // namespace
@@ -73,7 +76,9 @@ int64_t LeaderData::getNumByLwid(std::string_view lwid) const {
 }
 
 std::map<int, const LWeaponModule*> LeaderData::getWillEqArray(const std::set<int>& positions) const {
-    const auto rank = [](const LWeaponModule& piece) { return std::tie(piece.require_lv_, piece.stage_, piece.allAdd_); };
+    const auto rank = [](const LWeaponModule& piece) {
+        return std::tie(piece.require_lv_, piece.stage_, piece.allAdd_);
+    };
     std::map<int, const LWeaponModule*> chosen;
     for (const auto& [uniqueId, piece] : leaderInfo.leadereqlist_) {
         if (!positions.contains(piece.pos_) || piece.nowearstate_ != LWeaponModule::Advice::wear) continue;
@@ -126,9 +131,9 @@ int64_t LeaderData::getBestTeamPower() {
 }
 
 int64_t LeaderData::getBestTeamCardPower(size_t heroes) {
-std::vector<int64_t> powers;
-for (const auto& [ucid, hero] : the<CardData>().getAllUserCards()) powers.push_back(hero.attributes_.fightPower);
-std::ranges::sort(powers, std::greater{});
-powers.resize(std::min(powers.size(), heroes));
-return std::accumulate(powers.begin(), powers.end(), int64_t{0});
+    std::vector<int64_t> powers;
+    for (const auto& [ucid, hero] : the<CardData>().getAllUserCards()) powers.push_back(hero.attributes_.fightPower);
+    std::ranges::sort(powers, std::greater{});
+    powers.resize(std::min(powers.size(), heroes));
+    return std::accumulate(powers.begin(), powers.end(), int64_t{0});
 }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "app/Data/ItemData.h"
+#include "app/Data/Rules/Unlocks.h"
 #include "app/Data/UserData.h"
 #include "app/Network/Replies.h"
 #include "app/Session.h"
-#include "app/Data/ItemData.h"
-#include "app/Data/Rules/Unlocks.h"
 
 LeaderGodData::LeaderGodData() {
     the<Replies>().take(Merge::godWeapons, [this](const Json& block) { setLeaderGInfo(block); });
@@ -25,8 +25,11 @@ bool LeaderGodData::getRedTip() const {
 }
 
 LeaderGodData::Materials LeaderGodData::getUseItemNum() {
-const ItemData& items = the<ItemData>();
-return {.coin = the<UserData>().getUserInfo().coin_, .iron = items.returnItemNumById("8_item"), .stone = items.returnItemNumById("9_item"), .girlstone = items.returnItemNumById("10_item")};
+    const ItemData& items = the<ItemData>();
+    return {.coin = the<UserData>().getUserInfo().coin_,
+            .iron = items.returnItemNumById("8_item"),
+            .stone = items.returnItemNumById("9_item"),
+            .girlstone = items.returnItemNumById("10_item")};
 }
 
 int64_t LeaderGodData::getNumByLgid(std::string_view lgId) const {

@@ -12,6 +12,7 @@
 #include "app/Data/StarFaceData.h"
 #include "app/Data/WeaponBabyData.h"
 #include "engine/base/Services.h"
+#include "app/Data/HaremData.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ void setStats(HeroAttributes& hero, const Stats& own) {
 }  // namespace
 
 ArmyBonus ArmyBonus::current() {
-    ArmyBonus army{.starFaces = {the<StarFaceData>().getAttributes()}};
+    ArmyBonus army{.starFaces = {the<StarFaceData>().getAttributes()}, .beauty = the<HaremData>().getMyHarem()};
     for (const GemHeroAdd& gem : the<ItemData>().getGemHeroAdd())
         if (const std::optional<Stat> stat = statOf(gem.attr)) army.gems[gem.ctype][*stat] += gem.num;
     return army;

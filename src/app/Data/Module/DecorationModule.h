@@ -2,9 +2,9 @@
 
 #include <string>
 
+#include "app/Data/Module/GemHole.h"
 #include "app/Data/Rules/Cost.h"
 #include "engine/base/Json.h"
-#include "app/Data/Module/GemHole.h"
 
 // One of the leader's six decorations. The leader builds a new one for every record that a reply brings.
 struct DecorationModule {
@@ -17,8 +17,8 @@ struct DecorationModule {
     int ldid_;  // its position, 1 to 6
     std::string name_;
     int lv_ = 1;
-    int stage_ = 1;                 // 1 to 5: the colour of name and frame
-    int stageDec_ = 1;              // 1 to 16: the picture
+    int stage_ = 1;     // 1 to 5: the colour of name and frame
+    int stageDec_ = 1;  // 1 to 16: the picture
     GemHoles hole;
 
     std::string property_;  // what it raises: "attack_add"

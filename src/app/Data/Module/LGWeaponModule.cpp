@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/ItemData.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/LeaderRules.h"
 #include "app/Language/Language.h"
 #include "engine/base/Services.h"
-#include "app/Data/ItemData.h"
 
 namespace {
 
@@ -39,7 +39,8 @@ LGWeaponModule& LGWeaponModule::update(const Json& record) {
     takeLevel(record["lv_system"]);
     name_ = withPlus(exname_, lv_);
     takeAttributes(record);
-    if (!first_attr_.empty()) mygodpower_ = LeaderRules::godPower(getAddInfo() + LeaderRules::mainOf(the<ItemData>().getGemLeaderAdd(hole)));
+    if (!first_attr_.empty())
+        mygodpower_ = LeaderRules::godPower(getAddInfo() + LeaderRules::mainOf(the<ItemData>().getGemLeaderAdd(hole)));
     return *this;
 }
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "app/Data/Rules/Stats.h"
 #include "app/Data/Module/GemHole.h"
+#include "app/Data/Rules/Stats.h"
 
 // A god weapon: one that the player owns, or, built from its id alone, one that is on show.
 struct LGWeaponModule {

@@ -17,7 +17,8 @@ std::optional<LWeaponModule::Attribute> attributeOf(const Json& entry) {
     if (!entry["attr_stage"].exists()) return {};
     for (const auto& [key, value] : entry.members())
         if (key != "attr_stage")
-            return {{taken<int>(entry["attr_stage"]), key, value.toReal(), LeaderRules::bonusText(key, value.toReal())}};
+            return {
+                {taken<int>(entry["attr_stage"]), key, value.toReal(), LeaderRules::bonusText(key, value.toReal())}};
     return {};
 }
 

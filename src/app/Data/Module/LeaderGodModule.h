@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Data/Module/LGWeaponModule.h"
 #include "app/Data/Catalogue.h"
+#include "app/Data/Module/LGWeaponModule.h"
 
 // The god weapons that the player owns. `LeaderGodData` owns the one there is.
 struct LeaderGodModule {
@@ -19,6 +19,6 @@ struct LeaderGodModule {
     Stats getAttributes() const;  // what the equipped one gives the leader
 
     Catalogue<LGWeaponModule> lgweaponlist_;  // by unique id
-    std::string lgw_deck_;                                             // the equipped one
-    std::string ord_deck_data_;                                        // the default one
+    std::string lgw_deck_;                    // the equipped one
+    std::string ord_deck_data_;               // the default one
 };

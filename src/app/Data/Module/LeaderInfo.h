@@ -21,7 +21,7 @@ struct LeaderInfo {
 
     Stats stats;  // with every bonus, in whole numbers
     int64_t fightPower = 0;
-    Stats fashion_power; // shares that the battle adds
+    MainStats fashion_power;  // shares that the battle adds
     GodWeapon shen;
     std::vector<DeckGod> godlv;
     Json beauty;  // the companions

@@ -1,17 +1,17 @@
 #include "app/Data/Module/LeaderModule.h"
 
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/GachaData.h"
 #include "app/Data/HaremData.h"
+#include "app/Data/ItemData.h"
 #include "app/Data/LeaderGodData.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Data/Rules/LeaderRules.h"
+#include "app/Data/StarFaceData.h"
+#include "app/Data/TempleData.h"
 #include "app/Data/UserData.h"
 #include "engine/base/Services.h"
-#include "app/Data/ItemData.h"
-#include "app/Data/TempleData.h"
-#include "app/Data/StarFaceData.h"
-#include "app/Data/GachaData.h"
 
 namespace {
 
@@ -21,10 +21,13 @@ const UserModule& user() {
 
 // What the other stores give the leader.
 Stats bonuses() {
-using LeaderRules::mainOf;
-const auto stars = the<StarFaceData>().getAttributes();
+const MainStats stars = the<StarFaceData>().getAttributes();
 const GachaModule& barracks = the<GachaData>().getGachaInfo();
-return mainOf(the<TempleData>().getAttributes()) + the<LeaderGodData>().getLeaderGInfo().getAttributes() + Stats{.attack = stars.attack, .hp = stars.hp} + Stats{.attack = barracks.attack_add_, .defence = barracks.defence_add_, .hp = barracks.hp_add_, .mdefence = barracks.mdefence_add_} + mainOf(the<ItemData>().getGemLeaderAdd());
+MainStats sum = the<TempleData>().getAttributes();
+sum += {.attack = stars.attack, .hp = stars.hp};
+sum += {.attack = barracks.attack_add_, .defence = barracks.defence_add_, .hp = barracks.hp_add_, .mdefence = barracks.mdefence_add_};
+sum += the<ItemData>().getGemLeaderAdd();
+return Stats{sum} + the<LeaderGodData>().getLeaderGInfo().getAttributes();
 }
 
 }  // namespace
@@ -95,10 +98,10 @@ LeaderInfo LeaderModule::getHeroAddInfo() const {
             .atkCD = attack_speed_,
             .stats = LeaderRules::floored(totals),
             .fightPower = LeaderRules::fightPower(totals, player.lv_),
-.fashion_power = LeaderRules::mainOf(the<ItemData>().getTotalFashionData()),
-.shen = weapon ? LeaderInfo::GodWeapon{weapon->lg_id_, weapon->lv_} : LeaderInfo::GodWeapon{},
-.godlv = the<TempleData>().getTempleDeckData(),
-.beauty = the<HaremData>().getMyHarem(),
+            .fashion_power = the<ItemData>().getTotalFashionData(),
+            .shen = weapon ? LeaderInfo::GodWeapon{weapon->lg_id_, weapon->lv_} : LeaderInfo::GodWeapon{},
+            .godlv = the<TempleData>().getTempleDeckData(),
+            .beauty = the<HaremData>().getMyHarem(),
             .shaper = player.shaper_,
             .leader_fashion = player.leader_fashion_,
             .city_fashion = player.city_fashion_,

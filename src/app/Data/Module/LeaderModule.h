@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/Data/Catalogue.h"
 #include "app/Data/Module/DecorationModule.h"
 #include "app/Data/Module/LWeaponModule.h"
 #include "app/Data/Module/LeaderInfo.h"
-#include "app/Data/Catalogue.h"
 
 // The player's leader with its decorations and equipment. Its stats are worked out whenever they are asked for, so
 // they follow the player's level and the other stores. `LeaderData` owns the one there is.
@@ -34,8 +34,8 @@ struct LeaderModule {
     Stats growth_;     // of the main stats
     Stats secondary_;  // these don't grow
 
-    std::map<int, DecorationModule> decorations_;                     // by position
-    Catalogue<LWeaponModule> leadereqlist_;  // by unique id
+    std::map<int, DecorationModule> decorations_;  // by position
+    Catalogue<LWeaponModule> leadereqlist_;        // by unique id
     Deck lweapondeck_;
 
 private:

@@ -83,7 +83,7 @@ void LeaderModule::takePieces(const Json& records) {
 }
 
 const LWeaponModule* LeaderModule::getOneLWeapon(std::string_view uniqueId) const {
-return findIn(leadereqlist_, uniqueId);
+    return findIn(leadereqlist_, uniqueId);
 }
 
 Pieces LeaderModule::piecesOf(const Deck& deck) const {

@@ -29,13 +29,13 @@ double LeaderRules::getUserLvFate(int level) {
 }
 
 Stats LeaderRules::bareStats(int level, const Stats& growth) {
-    Stats stats{.attack = 2.8, .defence = 1.7, .hp = 10, .mdefence = 1.7};
+    Stats stats{{.attack = 2.8, .defence = 1.7, .hp = 10, .mdefence = 1.7}};
     for (const Stat stat : mainStats) stats[stat] += level + getUserLvFate(level) * 0.3 * level * growth[stat];
     return stats;
 }
 
 int64_t LeaderRules::floored(double amount) {
- return int64_t(std::floor(amount + hair));
+    return int64_t(std::floor(amount + hair));
 }
 
 Stats LeaderRules::floored(const Stats& stats) {

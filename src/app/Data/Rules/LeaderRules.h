@@ -12,9 +12,8 @@ namespace LeaderRules {
 // What an amount under a bonus key ("attack_add") gives; nothing for an unknown key.
 Stats bonusOf(std::string_view key, double amount);
 std::string bonusText(std::string_view key, double amount);  // "ATK:+120"
-// Without any secondary stats.
-Stats mainOf(const auto& stats) {
- return {.attack = stats.attack, .defence = stats.defence, .hp = stats.hp, .mdefence = stats.mdefence};
+inline Stats mainOf(const MainStats& stats) {
+return {stats};
 }
 
 // The share of its growth that the leader gets; it rises every ten levels.
