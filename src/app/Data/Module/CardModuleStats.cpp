@@ -6,13 +6,13 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/EquipData.h"
 #include "app/Data/GachaData.h"
+#include "app/Data/HaremData.h"
 #include "app/Data/ItemData.h"
 #include "app/Data/Module/CardModule.h"
 #include "app/Data/Rules/HeroRules.h"
 #include "app/Data/StarFaceData.h"
 #include "app/Data/WeaponBabyData.h"
 #include "engine/base/Services.h"
-#include "app/Data/HaremData.h"
 
 namespace {
 

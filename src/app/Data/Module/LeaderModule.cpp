@@ -21,13 +21,16 @@ const UserModule& user() {
 
 // What the other stores give the leader.
 Stats bonuses() {
-const MainStats stars = the<StarFaceData>().getAttributes();
-const GachaModule& barracks = the<GachaData>().getGachaInfo();
-MainStats sum = the<TempleData>().getAttributes();
-sum += {.attack = stars.attack, .hp = stars.hp};
-sum += {.attack = barracks.attack_add_, .defence = barracks.defence_add_, .hp = barracks.hp_add_, .mdefence = barracks.mdefence_add_};
-sum += the<ItemData>().getGemLeaderAdd();
-return Stats{sum} + the<LeaderGodData>().getLeaderGInfo().getAttributes();
+    const MainStats stars = the<StarFaceData>().getAttributes();
+    const GachaModule& barracks = the<GachaData>().getGachaInfo();
+    MainStats sum = the<TempleData>().getAttributes();
+    sum += {.attack = stars.attack, .hp = stars.hp};
+    sum += {.attack = barracks.attack_add_,
+            .defence = barracks.defence_add_,
+            .hp = barracks.hp_add_,
+            .mdefence = barracks.mdefence_add_};
+    sum += the<ItemData>().getGemLeaderAdd();
+    return Stats{sum} + the<LeaderGodData>().getLeaderGInfo().getAttributes();
 }
 
 }  // namespace

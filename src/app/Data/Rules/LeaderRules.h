@@ -13,7 +13,7 @@ namespace LeaderRules {
 Stats bonusOf(std::string_view key, double amount);
 std::string bonusText(std::string_view key, double amount);  // "ATK:+120"
 inline Stats mainOf(const MainStats& stats) {
-return {stats};
+    return {stats};
 }
 
 // The share of its growth that the leader gets; it rises every ten levels.
