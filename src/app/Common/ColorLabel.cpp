@@ -43,7 +43,7 @@ Node& ColorLabel::addSpriteEx(Owned<Node> node, float delta) {
 }
 
 Node& ColorLabel::addSpriteWithComStuff(Owned<Node> icon, float delta) {
-    const float width = icon->wholeBox().size.width * icon->scaleX + 10;
+    const float width = icon->wholeBox().size.width + 10;
     return append(std::move(icon), {width / 2, 2}, width - delta);
 }
 
