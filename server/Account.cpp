@@ -1,11 +1,22 @@
 #include "server/Account.h"
 
+#include <algorithm>
+
 #include "server/Content.h"
 #include "server/Refusal.h"
 
 namespace {
 
 constexpr int64_t maxSkillPoints = 20;
+
+constexpr std::string_view countedWords[] = {"item",  "box",  "ore",  "gem",        "fashion",     "ititle",
+                                             "gitem", "star", "soul", "card_patch", "weapon_patch"};
+
+// Awards name the two staminas otherwise than "property" does.
+std::string_view purseKeyOf(std::string_view stuffId) {
+    if (stuffId == "statima") return "stamina";
+    return stuffId == "StarStamina" ? "s_stamina" : stuffId;
+}
 
 // Days begin at midnight in UTC+8.
 int64_t gameDayOf(int64_t time) {
@@ -24,8 +35,23 @@ void growBack(int64_t& count, int64_t& lastStep, int64_t now, int64_t period, in
 
 }  // namespace
 
+int64_t amountIn(const Amounts& amounts, std::string_view key) {
+    const auto found = amounts.find(key);
+    return found == amounts.end() ? 0 : found->second;
+}
+
+std::string_view typeWordOf(std::string_view stuffId) {
+    const size_t underscore = stuffId.find('_');
+    return underscore == stuffId.npos ? stuffId : stuffId.substr(underscore + 1);
+}
+
+int64_t Account::countOf(std::string_view stuffId) const {
+    return amountIn(purse, purseKeyOf(stuffId)) + amountIn(stuff, stuffId);
+}
+
 int64_t& Account::amountOf(std::string_view stuffId) {
-    const auto held = purse.find(stuffId);
+    if (std::ranges::count(countedWords, typeWordOf(stuffId))) return stuff[std::string(stuffId)];
+    const auto held = purse.find(purseKeyOf(stuffId));
     if (held == purse.end()) throw DataError("no inventory holds \"" + std::string(stuffId) + '"');
     return held->second;
 }
@@ -41,6 +67,13 @@ void Account::pay(std::string_view stuffId, int64_t count) {
     held -= count;
 }
 
+int64_t Account::starStaminaCap(const Content& content) const {
+    std::pair<int64_t, int64_t> band;
+    for (const auto& [from, cap] : content.table("mainconfig")["max_star_stamina_lv"].members())
+        if (Json(from).toInt() <= property.lv) band = std::max(band, {Json(from).toInt(), cap.toInt()});
+    return band.second;
+}
+
 void Account::catchUp(int64_t now, const Content& content) {
     const Json main = content.table("mainconfig");
     growBack(amountOf("stamina"), property.refresh_time, now, main["stamina_gap"].toInt(), main["max_stamina"].toInt());
@@ -48,6 +81,11 @@ void Account::catchUp(int64_t now, const Content& content) {
              main["max_ticket"].toInt());
     growBack(amountOf("skill_point"), property.skill_point_update_time, now,
              main["skill_point_vip_cd"][std::to_string(vipLv)].toInt(), maxSkillPoints);
+    growBack(amountOf("StarStamina"), starSigns.refresh_time, now, main["star_stamina_gap"].toInt(),
+             starStaminaCap(content));
+    const Json starLimits = content.own("stars").need("limits");
+    growBack(starSigns.left_star_cnt, starSigns.refresh_left_star_cnt_time, now, starLimits["star_cnt_period"].toInt(),
+             starLimits["max_star_cnt"].toInt());
 
     if (gameDayOf(now) <= day) return;
     day = gameDayOf(now);

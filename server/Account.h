@@ -6,6 +6,9 @@ class Content;
 
 using Amounts = std::map<std::string, int64_t, std::less<>>;
 
+int64_t amountIn(const Amounts&, std::string_view key);  // 0 when it isn't there
+std::string_view typeWordOf(std::string_view stuffId);   // "item" of "5_item", "card_patch" of "19_card_patch"
+
 // The members of a reply's "property" that are kept as they are sent.
 struct Property {
     struct Avatar {
@@ -47,6 +50,33 @@ struct Property {
            can_red_gift, gift, newbie, has_put_gem, newbie_step, next_guide_step, shop_refresh_time)
 };
 
+// The gods that the player has called, and how far their trial has come.
+struct Temple {
+    struct God {
+        int lv = 1, star = 1;
+        std::vector<std::string> gitem{};  // what lies in the slots of its level
+        RECORD(lv, star, gitem)
+    };
+
+    std::map<std::string, God> gods;
+    std::vector<std::string> god_deck{"", "", ""};
+    std::string current_god = "1_god";
+    int current_lv = 1, clear_status = 0;
+    std::map<std::string, std::string> deck;  // the heroes of the trial
+    Amounts clear_award;
+
+    RECORD(gods, god_deck, current_god, current_lv, clear_status, deck, clear_award)
+};
+
+struct StarSigns {
+    std::map<std::string, std::set<std::string>> faces;  // the lit constellations by room
+    std::map<std::string, std::string> star_deck;
+    int64_t left_star_cnt = 0, refresh_left_star_cnt_time = 0;
+    int64_t refresh_time = 0;  // of star stamina
+
+    RECORD(faces, star_deck, left_star_cnt, refresh_left_star_cnt_time, refresh_time)
+};
+
 // What a request that changed the account answered; a resend is given this instead of acting again.
 struct Receipt {
     int64_t retrytime = 0;
@@ -66,18 +96,24 @@ struct Account {
     int vipLv = 0;
     Amounts purse;  // currencies and what grows back with time, by stuff id
     Amounts today;  // what was bought or done on this game day, by kind
+    Amounts stuff;  // items, shards, god items, star pieces and souls, by stuff id
+    Temple temple;
+    StarSigns starSigns;
     std::set<std::string> titles, usedGiftCodes;
     std::vector<Receipt> receipts;  // the latest last
 
-    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, titles, usedGiftCodes, receipts)
+    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, temple, starSigns, titles, usedGiftCodes, receipts)
 
     bool hasLeader() const { return !property.leader.empty(); }
 
     // Stuff by id. An id that no inventory holds is a fault of the content, and throws a DataError.
     int64_t& amountOf(std::string_view stuffId);
+    int64_t countOf(std::string_view stuffId) const;  // 0 for any id that is not held
     void give(const Json& award);                       // a map from stuff id to count
     void pay(std::string_view stuffId, int64_t count);  // refuses when there is too little
 
-    // Brings it up to `now`: stamina, tickets and skill points grow back, and a new day clears the day's counts.
+    int64_t starStaminaCap(const Content&) const;
+
+    // Brings it up to `now`: stamina, tickets, skill points and star fights grow back, and a new day clears the day's counts.
     void catchUp(int64_t now, const Content&);
 };

@@ -7,5 +7,8 @@ Routes allRoutes() {
     addLogin(routes);
     addBaseData(routes);
     addProfile(routes);
+    addItems(routes);
+    addTemple(routes);
+    addStarSigns(routes);
     return routes;
 }

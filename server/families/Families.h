@@ -6,3 +6,6 @@
 void addLogin(Routes&);
 void addBaseData(Routes&);
 void addProfile(Routes&);
+void addItems(Routes&);
+void addTemple(Routes&);
+void addStarSigns(Routes&);

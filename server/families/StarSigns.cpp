@@ -38,11 +38,19 @@ Json bosses(const Account& account, const Content& content) {
     return Json::object(byRoom);
 }
 
+// At a cap the time of the last step follows the clock, and would put the block into every reply.
+StarSigns withoutIdleTimes(const Account& account, const Content& content) {
+    StarSigns signs = account.starSigns;
+    if (account.countOf("StarStamina") >= account.starStaminaCap(content)) signs.refresh_time = 0;
+    if (signs.left_star_cnt >= content.own("stars")["limits"]["max_star_cnt"].toInt()) signs.refresh_left_star_cnt_time = 0;
+    return signs;
+}
+
 Json starBlock(const Account& account, const Content& content) {
     const Json rules = content.own("stars");
     const Json featured = rules.need("featured");
     const Json today = featured[size_t(account.day) % featured.size()];
-    const Json info = toJson(account.starSigns)
+    const Json info = toJson(withoutIdleTimes(account, content))
                           .with(rules.need("limits"))
                           .with(today)
                           .with({{"stars", pieceCounts(account, content.table("starconfig"))},

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/Account.h"
+#include "server/FullAccount.h"
 
 // How the player of a test differs from one who has just created a leader: `account().gold(500).lv(12)`.
 class TestAccount {
@@ -9,6 +9,11 @@ public:
 
     TestAccount& with(Change change) {
         changes_.push_back(std::move(change));
+        return *this;
+    }
+    // A veteran who has some of everything. The other changes come on top of that.
+    TestAccount& full() {
+        full_ = true;
         return *this;
     }
     TestAccount& stuff(std::string id, int64_t count) {
@@ -23,12 +28,14 @@ public:
         return with([=](Account& account) { account.vipLv = level; });
     }
 
-    void applyTo(Account& account) const {
+    void applyTo(Account& account, const Content& content) const {
+        if (full_) makeFull(account, content);
         for (const Change& change : changes_) change(account);
     }
 
 private:
     std::vector<Change> changes_;
+    bool full_ = false;
 };
 
 inline TestAccount account() {

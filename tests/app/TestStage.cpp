@@ -20,7 +20,7 @@ void createTester(World& world, const TestAccount& player, int64_t now) {
     account.property.username = "Tester";
     account.property.leader = account.property.avatar_info.avatar = "1_leader";
     account.property.newbie_step = 1;
-    player.applyTo(account);
+    player.applyTo(account, world.content);
     world.accounts.keep(account);
 }
 

@@ -28,7 +28,7 @@ protected:
     void changeAccount(const TestAccount& change) {
         server->withWorld([&](World& world) {
             Account changed = world.accounts.byUid().at(identity["uid"].toText());
-            change.applyTo(changed);
+            change.applyTo(changed, world.content);
             world.accounts.keep(changed);
         });
     }
