@@ -35,7 +35,8 @@ void fillTempleAndStars(Account& account, const Content& content) {
         if (god != temple.gods.end()) place = (god++)->first;
 
     for (const auto& [id, room] : content.table("facesconfig").members())
-        for (size_t i = 0; i + 1 < room["faces"].size(); ++i) account.starSigns.faces[id].insert(room["faces"][i].toText());
+        for (size_t i = 0; i + 1 < room["faces"].size(); ++i)
+            account.starSigns.faces[id].insert(room["faces"][i].toText());
 }
 
 }  // namespace

@@ -23,17 +23,21 @@ Json bonusByRoom(const StarSigns& signs, const Json& relations) {
 // The heroes of a room's pieces take turns as its boss, and each drops its own piece and the next two.
 Json bosses(const Account& account, const Content& content) {
     std::map<std::string, std::vector<Json>> piecesByRoom;
-    for (const Json& piece : content.table("starconfig").items()) piecesByRoom[piece["get_way"].toText()].push_back(piece);
+    for (const Json& piece : content.table("starconfig").items())
+        piecesByRoom[piece["get_way"].toText()].push_back(piece);
 
     std::vector<Json::Member> byRoom;
     for (const auto& [room, pieces] : piecesByRoom) {
-        const auto piece = [&, &pieces = pieces](int64_t ahead) { return pieces[size_t(account.day + ahead) % pieces.size()]; };
+        const auto piece = [&, &pieces = pieces](int64_t ahead) {
+            return pieces[size_t(account.day + ahead) % pieces.size()];
+        };
         const int64_t stage = piece(0)["stage"].toInt();
-        byRoom.push_back({room,
-                          {{"rub", stage >= 4 ? "hard" : "easy"},
-                           {"stage", stage},
-                           {"boss_info", {{"card_id", piece(0)["card_id"]}}},
-                           {"boss_drop", Json::array({piece(0)["star_id"], piece(1)["star_id"], piece(2)["star_id"]})}}});
+        byRoom.push_back(
+            {room,
+             {{"rub", stage >= 4 ? "hard" : "easy"},
+              {"stage", stage},
+              {"boss_info", {{"card_id", piece(0)["card_id"]}}},
+              {"boss_drop", Json::array({piece(0)["star_id"], piece(1)["star_id"], piece(2)["star_id"]})}}});
     }
     return Json::object(byRoom);
 }
@@ -42,7 +46,8 @@ Json bosses(const Account& account, const Content& content) {
 StarSigns withoutIdleTimes(const Account& account, const Content& content) {
     StarSigns signs = account.starSigns;
     if (account.countOf("StarStamina") >= account.starStaminaCap(content)) signs.refresh_time = 0;
-    if (signs.left_star_cnt >= content.own("stars")["limits"]["max_star_cnt"].toInt()) signs.refresh_left_star_cnt_time = 0;
+    if (signs.left_star_cnt >= content.own("stars")["limits"]["max_star_cnt"].toInt())
+        signs.refresh_left_star_cnt_time = 0;
     return signs;
 }
 

@@ -106,7 +106,7 @@ private:
 
     void buildItems();
     void sortGems();
-    Items allowedGems() const;
+    const ItemModule* bestAllowedGem(std::string_view colour) const;  // of those that the player owns
     bool isOutdone(const GemHole&, const ItemModule& gem) const;
     static GemHoles wornHoles();
 

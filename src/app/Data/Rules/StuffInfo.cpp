@@ -1,8 +1,13 @@
 #include "app/Data/Rules/StuffInfo.h"
 
 #include "app/Data/Module/CardModule.h"
+#include "app/Data/Module/DecorationModule.h"
 #include "app/Data/Module/EquipModule.h"
+#include "app/Data/Module/Fields.h"
+#include "app/Data/Module/HaremModule.h"
 #include "app/Data/Module/ItemModule.h"
+#include "app/Data/Module/LGWeaponModule.h"
+#include "app/Data/Module/LWeaponModule.h"
 #include "app/Data/Module/StarFaceModule.h"
 #include "app/Data/Module/TempleModule.h"
 #include "app/Data/Module/WeaponBabyModule.h"
@@ -12,12 +17,14 @@
 
 namespace {
 
+constexpr char itemFolder[] = "IMGUI/Stuff/Item/";
+constexpr char companionFolder[] = "IMGUI/Stuff/HaremBit/";
+
 std::string pictureOf(const ItemModule& item) {
-    constexpr std::string_view folder = "IMGUI/Stuff/Item/";
-    if (item.isGem()) return formatText("%s%s_%d.png", folder, item.type_, item.quality_);
+    if (item.isGem()) return formatText("%s%s_%d.png", itemFolder, item.type_, item.quality_);
     if (!item.isBox()) return ImgGet::getStuffImg(item.item_id_);
-    if (!item.boxpic_.empty()) return formatText("%s%s.png", folder, item.boxpic_);
-    return formatText("%sbox%d.png", folder, item.quality_ > 0 ? item.quality_ : 3);
+    if (!item.boxpic_.empty()) return formatText("%s%s.png", itemFolder, item.boxpic_);
+    return formatText("%sbox%d.png", itemFolder, item.quality_ > 0 ? item.quality_ : 3);
 }
 
 std::string headOf(std::string_view cid) {
@@ -80,6 +87,45 @@ StuffInfo::StuffInfo(const ArmorModule& armor)
     picture_ = formatText("IMGUI/Stuff/Armor/armor_%d_%d.png", armor.stage_, armor.pos_);
     lv_ = armor.lv_;
     setOwned(armor.num_);
+}
+
+StuffInfo::StuffInfo(const LWeaponModule& piece)
+    : StuffInfo(StuffKind::leaderEquipment, piece.lwid_, piece.name_, piece.desc_, piece.quality_) {
+    picture_ = formatText("IMGUI/Stuff/HeroWeapon/%d_%d.png", piece.suit_, piece.pos_);
+    star_ = piece.star_;
+}
+
+StuffInfo::StuffInfo(const DecorationModule& decoration)
+    : StuffInfo(StuffKind::decoration, std::to_string(decoration.ldid_), decoration.name_, "", decoration.stage_) {
+    picture_ = decoration.picture();
+    lv_ = decoration.lv_;
+}
+
+StuffInfo::StuffInfo(const LGWeaponModule& weapon)
+    : StuffInfo(StuffKind::godWeapon, weapon.lg_id_, weapon.name_, weapon.desc_, weapon.quality_) {
+    picture_ = ImgGet::getStuffImg(id_);
+    lv_ = weapon.lv_;
+    left_weapon_ = weapon.left_weapon_;
+}
+
+StuffInfo::StuffInfo(const HaremModule& companion)
+    : StuffInfo(StuffKind::companion, companion.harem_, companion.name_, companion.desc_, companion.quality_) {
+    picture_ = companionFolder + companion.headPic_;
+    take(get_way_, companion.get_way_);
+    lv_ = companion.lv_;
+    setOwned(companion.num_);
+}
+
+StuffInfo::StuffInfo(const HaremPetModule& pet)
+    : StuffInfo(StuffKind::pet, pet.haremPet_, pet.name_, pet.desc_, pet.quality_) {
+    picture_ = companionFolder + pet.headPic_;
+    lv_ = pet.lv_;
+}
+
+StuffInfo::StuffInfo(const HaremItemModule& food)
+    : StuffInfo(StuffKind::companionFood, food.haremItem_, food.name_, food.desc_, food.stage_) {
+    picture_ = itemFolder + food.headPic_;
+    setOwned(food.num_);
 }
 
 StuffInfo::StuffInfo(const TempleModule& god)

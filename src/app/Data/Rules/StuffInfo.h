@@ -7,8 +7,14 @@
 
 struct ArmorModule;
 struct CardModule;
+struct DecorationModule;
 struct EquipModule;
+struct HaremItemModule;
+struct HaremModule;
+struct HaremPetModule;
 struct ItemModule;
+struct LGWeaponModule;
+struct LWeaponModule;
 struct SkillModule;
 struct StarFaceHeroModule;
 struct TempleItemModule;
@@ -47,6 +53,12 @@ struct StuffInfo {
     StuffInfo(const EquipModule&);
     StuffInfo(const WeaponBabyModule&);
     StuffInfo(const ArmorModule&);
+    StuffInfo(const LWeaponModule&);
+    StuffInfo(const DecorationModule&);
+    StuffInfo(const LGWeaponModule&);
+    StuffInfo(const HaremModule&);
+    StuffInfo(const HaremPetModule&);
+    StuffInfo(const HaremItemModule&);
     StuffInfo(const TempleModule&);
     StuffInfo(const TempleItemModule&);
     StuffInfo(const StarFaceHeroModule&);

@@ -7,6 +7,9 @@
 #include "app/Data/EquipData.h"
 #include "app/Data/ItemData.h"
 #include "app/Data/Module/Fields.h"
+#include "app/Data/Module/HaremModule.h"
+#include "app/Data/Module/LGWeaponModule.h"
+#include "app/Data/Module/LWeaponModule.h"
 #include "app/Data/Module/WeaponBabyModule.h"
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/Data/StarFaceData.h"
@@ -124,6 +127,10 @@ constexpr Source sources[] = {
     {"weapon", weapon},
     {"treasure", configured<WeaponBabyModule, &DICT::serverBaseWeaponBaby>},
     {"armor", configured<ArmorModule, &DICT::serverbaseArmorDict>},
+    {"equipment", configured<LWeaponModule, &DICT::serverBaseLweapon>},
+    {"lgweapon", configured<LGWeaponModule, &DICT::serverLgWeaponCfg>},
+    {"beaut", configured<HaremModule, &DICT::serverHaremCfg>},
+    {"delicacy", configured<HaremItemModule, &DICT::haremItemCfg>},
     {"gitem", held<TempleItemData, &TempleItemData::getAllUserTempleItemsByItemId>},
     {"star", held<StarFaceData, &StarFaceData::getAllUserStarFaceHeroById>},
 };
