@@ -44,7 +44,8 @@ TEST_F(Companions, LevelsFollowTheExperienceLine) {
     } cases[] = {{0, 1, 0, 100, 1}, {250, 2, 150, 200, 1}, {300, 3, 0, 300, 2}, {600, 4, 1, 1, 2}, {999, 4, 1, 1, 2}};
     for (const auto& [exp, lv, bar, span, petLv] : cases) {
         send({{"exp", exp}});
-        EXPECT_EQ(std::tie(mei().lv_, mei().nowExp_, mei().lvNeedExp_, mei().petData_.lv_), std::tie(lv, bar, span, petLv));
+        EXPECT_EQ(std::tie(mei().lv_, mei().nowExp_, mei().lvNeedExp_, mei().petData_.lv_),
+                  std::tie(lv, bar, span, petLv));
         EXPECT_EQ(store.getCanNew(), exp == 0);
     }
     EXPECT_EQ(mei().maxExp_, 600);

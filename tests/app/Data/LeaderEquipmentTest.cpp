@@ -34,7 +34,9 @@ std::vector<std::string> litLines(const auto& lines) {
 
 TEST(LeaderEquipment, APieceWordsItsAttributesAndItsSuit) {
     LeaderStage stage;
-    own(stage, {{"a", suitPiece("helm").with("second_attr", piece("", 0, {2, 3, 4})["second_attr"])}, {"?", piece("gone", 1)}}, {});
+    own(stage,
+        {{"a", suitPiece("helm").with("second_attr", piece("", 0, {2, 3, 4})["second_attr"])}, {"?", piece("gone", 1)}},
+        {});
     EXPECT_EQ(stage.leader().leadereqlist_.size(), 1);
 
     const LWeaponModule& helm = *stage.leader().getOneLWeapon("a");
@@ -51,8 +53,11 @@ TEST(LeaderEquipment, APieceWordsItsAttributesAndItsSuit) {
 
 TEST(LeaderEquipment, SuitsCountWornPiecesOfTheFifthStage) {
     LeaderStage stage;
-    const Json pieces{{"helm", suitPiece("helm")}, {"mail", suitPiece("mail")}, {"gloves", suitPiece("gloves")},
-                      {"belt", suitPiece("belt")}, {"old", suitPiece("oldHelm")}};
+    const Json pieces{{"helm", suitPiece("helm")},
+                      {"mail", suitPiece("mail")},
+                      {"gloves", suitPiece("gloves")},
+                      {"belt", suitPiece("belt")},
+                      {"old", suitPiece("oldHelm")}};
     const auto get = [&](std::string_view id) { return *stage.leader().getOneLWeapon(id); };
 
     own(stage, pieces, {"old", "mail", "gloves", ""});
@@ -107,8 +112,11 @@ TEST(LeaderEquipment, ChoosesAndSortsWhatToWear) {
     LeaderStage stage{44};
     LeaderData& store = the<LeaderData>();
     own(stage,
-        {{"hat", piece("hat", 900)}, {"weak", piece("helm", 10)}, {"strong", piece("helm", 20)},
-         {"crown", piece("crown", 15)}, {"mail", piece("mail", 1)}},
+        {{"hat", piece("hat", 900)},
+         {"weak", piece("helm", 10)},
+         {"strong", piece("helm", 20)},
+         {"crown", piece("crown", 15)},
+         {"mail", piece("mail", 1)}},
         {"mail", ""});
     EXPECT_THAT(store.getWillEqArray({1, 3}), ElementsAre(Pair(1, stage.leader().getOneLWeapon("strong"))));
     EXPECT_EQ(store.getNumByLwid("helm"), 2);

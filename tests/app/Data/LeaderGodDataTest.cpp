@@ -35,7 +35,9 @@ TEST(GodWeapon, PreparesWhatItsScreensShow) {
 
 TEST(GodWeapon, PowerRoundsUpButNotPastAWholeNumber) {
     LeaderStage stage;
-    const auto powerWith = [](int hp) { return LGWeaponModule("1_lgweapon").update(weapon("", {{"hp_add", hp}})).mygodpower_; };
+    const auto powerWith = [](int hp) {
+        return LGWeaponModule("1_lgweapon").update(weapon("", {{"hp_add", hp}})).mygodpower_;
+    };
     EXPECT_EQ(powerWith(1001), 11);  // 100.1 / 10
     for (int power = 1; power <= 30; ++power) EXPECT_EQ(powerWith(100 * power), power);
 }
