@@ -25,15 +25,6 @@ Owned<Scene> makeFightScene() {
     return emptyScene("battle scene");
 }
 
-void openRules(std::string_view type, std::string_view) {
-    logInfo("not built: rules: " + std::string(type));
-}
-
-void showToast(std::string_view text, std::function<void()> onFinished) {
-    logInfo("not built: toast: " + std::string(text));
-    if (onFinished) onFinished();
-}
-
 void showUserLvUp(const Json&) {
     logInfo("not built: level-up popup");
 }

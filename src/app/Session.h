@@ -14,6 +14,7 @@ public:
     bool HASHEROSYS = false;    // the hero detail screen is open
     bool STARTAGAIN = false;    // the start scene has shown its splash logo
     bool ReCallOpenId = false;  // the login has been sent for a known open id: later open-id replies are dropped
+    std::string NEWDAYINFO;     // the game date of the last touch since the login: "20260101"
 
     // Switches of the info server's open-id reply.
     std::string CDNUrl;      // the content server

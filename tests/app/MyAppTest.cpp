@@ -66,7 +66,7 @@ TEST(MyApp, AnErrorIsLoggedAndShownOnlyOnTheTestServerOrWhenTracing) {
         stage.frame();
         EXPECT_EQ(stage.takeErrors().size(), 1u);
         EXPECT_THAT(stage.log(), HasSubstr("out of rice"));
-        EXPECT_EQ(stage.log().find("rules: traceback") != std::string::npos, shown);
+        EXPECT_EQ(stage.shows("rulesBox"), shown);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "app/Network/HttpComm.h"
 #include "app/Network/Replies.h"
 #include "engine/net/Http.h"
+#include "engine/text/Label.h"
 #include "server/ServedTables.h"
 
 namespace {
@@ -22,6 +23,11 @@ void createTester(World& world, const TestAccount& player, int64_t now) {
     account.property.newbie_step = 1;
     player.applyTo(account, world.content);
     world.accounts.keep(account);
+}
+
+void collect(Node& node, std::vector<Node*>& nodes) {
+    nodes.push_back(&node);
+    for (const auto& child : node.drawOrder()) collect(*child, nodes);
 }
 
 }  // namespace
@@ -81,12 +87,27 @@ void TestStage::merge(std::string_view data, Request request) {
     the<Replies>().succeed(request, *Json::read(data, "the reply"));
 }
 
-bool TestStage::toasted(std::string_view text) const {
-    return log().find(": " + std::string(text) + "\n") != std::string::npos;
+bool TestStage::toasted(std::string_view text) {
+    noteToasts();
+    return toasts_.contains(text);
+}
+
+void TestStage::noteToasts() {
+    for (const auto& node : scene().drawOrder())
+        for (const auto& part : node->drawOrder())
+            if (const auto* label = node->name == "toast" ? dynamic_cast<Label*>(part.get()) : nullptr)
+                toasts_.insert(label->text());
+}
+
+std::vector<Node*> TestStage::allNodes() {
+    std::vector<Node*> nodes;
+    collect(scene(), nodes);
+    return nodes;
 }
 
 // The server answers at the time of the request, and lets go of what has become due before the frame is played.
 void TestStage::passTime(double dt) {
+    noteToasts();
     awaitServer();
     clock().played += dt;
     awaitServer();

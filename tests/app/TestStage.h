@@ -1,5 +1,8 @@
 #pragma once
 
+#include <set>
+
+#include "app/Common/CLayerBase.h"
 #include "app/MyApp.h"
 #include "app/Session.h"
 #include "app/TestAccount.h"
@@ -29,7 +32,28 @@ public:
 
     // Hands the `data` of a success to the stores, without any server: `stage.merge(R"({"item": {...}})")`.
     void merge(std::string_view data, Request = Req::KREQMERGETAG);
-    bool toasted(std::string_view text) const;
+    bool toasted(std::string_view text);  // a plain toast has shown it, now or earlier
+
+    // Opens a screen on the running scene, and lets all come to rest.
+    template <class T, class... A>
+    T& open(A&&... args) {
+        const Weak<T> screen = ::open<T>(scene(), std::forward<A>(args)...);
+        settle();
+        if (!screen) throw std::runtime_error("the screen has closed by itself");
+        return *screen;
+    }
+    template <class T>
+    bool isOpen() {
+        return !all<T>().empty();
+    }
+    // The running scene's nodes of a kind, hidden ones too, in drawing order.
+    template <class T>
+    std::vector<T*> all() {
+        std::vector<T*> found;
+        for (Node* node : allNodes())
+            if (T* one = dynamic_cast<T*>(node)) found.push_back(one);
+        return found;
+    }
 
     // The game's own tables are bound from the start. This puts another in the place of one:
     // `stage.setTable("vipconfig", R"({"0": {...}})")`.
@@ -39,7 +63,10 @@ private:
     void passTime(double dt) override;
     bool busy() override;
     void awaitServer();
+    void noteToasts();
+    std::vector<Node*> allNodes();
 
+    std::set<std::string, std::less<>> toasts_;
     std::optional<GameServer> server_;
     Services game_;
 };

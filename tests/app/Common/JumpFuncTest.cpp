@@ -11,7 +11,7 @@ TEST(JumpFunc, ALockedRoomChangesNothing) {
     JumpFunc& jump = the<JumpFunc>();
     jump.jumpToDungeon("3_4", 5, "goBack", "7_item");
     stage.frame();
-    EXPECT_THAT(stage.log(), testing::HasSubstr(Language::getLanText("Text_JumpFunc1")));
+    EXPECT_TRUE(stage.toasted(Language::getLanText("Text_JumpFunc1")));
     EXPECT_EQ(the<Director>().sceneCount(), 1u);
     EXPECT_FALSE(jump.willJump() || jump.getBPassDungeon() || jump.fromName || jump.getClearCityFunc());
 }

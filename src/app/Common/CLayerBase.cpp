@@ -1,0 +1,123 @@
+#include "app/Common/CLayerBase.h"
+
+#include <algorithm>
+
+#include "app/Common/MusicDirector.h"
+#include "app/Common/UIButtonEx.h"
+#include "engine/draw/ColorLayer.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Guard.h"
+
+namespace {
+
+// Reaches above and below its screen, so that it fills a window of any shape.
+class DarkCover final : public ColorLayer {
+public:
+    explicit DarkCover(const CLayerBase& screen)
+        : ColorLayer(Color::black.withAlpha(200), {designSize.width, designSize.height + 2 * reach}), screen_(screen) {
+        pos.y = -reach;
+    }
+
+    void draw(Renderer& renderer, const Paint& paint) override {
+        if (screen_.showsDarkCover()) ColorLayer::draw(renderer, paint);
+    }
+
+private:
+    static constexpr float reach = 1500;
+
+    const CLayerBase& screen_;
+};
+
+}  // namespace
+
+void CLayerBase::present(Owned<CLayerBase> screen, Mortal& opener) {
+    Node* holder = dynamic_cast<CLayerBase*>(&opener);
+    if (!holder) holder = &the<Director>().running().content();
+    screen->opener_ = opener;
+    screen->z = std::max(screen->z, popupZ);
+    for (const auto& other : holder->drawOrder())
+        if (dynamic_cast<CLayerBase*>(other.get())) screen->z = std::max(screen->z, other->z);
+    holder->add(std::move(screen));
+}
+
+void CLayerBase::init() {
+    touch = TouchMode::swallows;
+    if (params_.bDark) darkCoverNode_ = &add<DarkCover>(*this);
+    contentNode_ = &add<Layer>();
+    initFrame();
+    initUI();
+    setCSBText();
+    updateUI();
+    showEnterAnim();
+}
+
+void CLayerBase::showEnterAnim() {
+    if (params_.animType == LBAnimType::SCALEOUT) {
+        contentNode_->setScale(0.2f);
+        contentNode_->run(
+            seq(scaleTo(0.3, 1, ease::elasticOut(1)), call([this] { cbEnterAnim(); }), call([this] { entryEnded(); })));
+    } else if (closing_) {
+        // It closed itself while it was built: its opener has yet to set `onClose`.
+        contentNode_->after(0, [this] { entryEnded(); });
+    } else {
+        entryEnded();
+    }
+}
+
+void CLayerBase::entryEnded() {
+    canExit_ = true;
+    if (closing_) LBExit();
+}
+
+void CLayerBase::deleteMe(Changed changed) {
+    if (changed == Changed::yes) markChanged();
+    if (!std::exchange(closing_, true) && canExit_) LBExit();
+}
+
+void CLayerBase::LBExit() {
+    if (alive() && (!opener_ || *opener_)) guarded([this] { tellOpener(); });
+    remove();
+}
+
+void CLayerBase::closeWithSound() {
+    MusicDirector::playUIClose();
+    deleteMe();
+}
+
+Node& CLayerBase::addCloseButton(Node& holder) {
+    auto& button = holder.add<UIButtonEx>("IMGUI/Common/close.png");
+    button.onClick = [this] { closeWithSound(); };
+    return button;
+}
+
+void CLayerBase::setDarkCoverVisible(bool shown) {
+    if (darkCoverNode_) darkCoverNode_->visible = shown;
+}
+
+// Whether it is a screen that brings a dark cover: its own, or a popup's.
+bool CLayerBase::darkens(const Node& node) {
+    const auto* screen = node.visible ? dynamic_cast<const CLayerBase*>(&node) : nullptr;
+    if (!screen) return false;
+    if (screen->darkCoverNode_ && screen->darkCoverNode_->visible) return true;
+    return std::ranges::any_of(node.drawOrder(), [](const auto& child) { return darkens(*child); });
+}
+
+bool CLayerBase::showsDarkCover() const {
+    if (!darkCoverNode_ || !darkCoverNode_->shown()) return false;
+    for (const Node* node = darkCoverNode_; node->parent(); node = node->parent()) {
+        const auto& siblings = node->parent()->drawOrder();
+        for (auto inFront = siblings.rbegin(); inFront->get() != node; ++inFront)
+            if (darkens(**inFront)) return false;
+    }
+    return true;
+}
+
+// While the frame is still small, the second half of a double tap would lie outside it.
+bool CLayerBase::touchBegan(const Touch&) {
+    touchedDuringEntry_ = !canExit_;
+    return true;
+}
+
+void CLayerBase::touchEnded(const Touch& finger) {
+    if (frame_ && !closing_ && !touchedDuringEntry_ && !frame_->hits(finger.point)) touchedOutside();
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+
+// An unseen layer that takes every touch while it is `visible`. The tutorial raises it over the scene's screens.
+class NewbieTouchLayer final : public Layer {
+public:
+    NewbieTouchLayer() { touch = TouchMode::swallows; }
+
+    bool hits(Point) const override { return true; }  // as far as screens do: also beside the content
+};
