@@ -98,7 +98,7 @@ void ItemData::addCardMessageWithTab(const std::vector<StuffCount>& counts) {
         if (!info) continue;
         info->desc_ = description;
         HeroTokens& tokens = allUserCardMessage[info->id_];
-        tokens = {std::move(*info)};
+        tokens = {std::move(*info), tokens.isNew_};
     }
     myMessageItemData.clear();
     for (const auto& [cid, tokens] : allUserCardMessage)
