@@ -4,6 +4,7 @@
 #include "app/Data/Module/ShopModule.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/TestStage.h"
+#include "engine/base/Format.h"
 
 using namespace testing;
 using ComFunc::getStuffInfoById;
@@ -95,7 +96,7 @@ TEST_F(Stuff, AnAwardHasItsOwnCountBesideTheOwnedOne) {
     const std::vector<StuffInfo> awards = ComFunc::TidyAwardData(
         {{"1_item", "5"}, {"1_card", 1}, {"1_card_patch", 2}, {"1_card_message", 3}, {weaponId + "_patch", 4}});
     const auto award = [](std::string text, int64_t owned) {
-        return AllOf(Property(&StuffInfo::exText, EndsWith(text)), Field(&StuffInfo::myNum_, owned));
+        return AllOf(testing::Property(&StuffInfo::exText, EndsWith(text)), Field(&StuffInfo::myNum_, owned));
     };
     ASSERT_THAT(awards, ElementsAre(award("Rice Winex5", 7), award("Lu Bux1", 0), award("Lu Bu Shardx2", 12),
                                     award("Lu Bu Tokenx3", 0), award(" Shardx4", 3)));
