@@ -36,7 +36,9 @@ TEST(Inventories, BonusesFollowFromOfferingsAndConstellations) {
 TEST(Inventories, AwardsAndRegrowthReachTheClient) {
     TestStage stage{account().stuff("StarStamina", 0).stuff("statima", 0)};
     stage.server().withWorld([](World& world) {
-        world.content.replaceOwn("gift_codes", Json::parse(R"({"A": {"5_item": 2, "1_card_patch": 3, "1_star": 4, "soul": 5, "statima": 6}})"));
+        world.content.replaceOwn(
+            "gift_codes",
+            Json::parse(R"({"A": {"5_item": 2, "1_card_patch": 3, "1_star": 4, "soul": 5, "statima": 6}})"));
     });
     RequestTarget screen;
     screen.send(Req::FriendInputGiftCode, {{"gift_code", "A"}});

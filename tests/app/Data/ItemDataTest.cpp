@@ -42,18 +42,29 @@ struct ItemStore : Test {
     }
 
     void wearGodWeapon(const std::string& holes) {
-        stage.merge(R"({"god_weapons": {"lgw_deck": "u", "god_weapons": {"u": {"lgw_id": "1_lgweapon", "hole": [)" + holes + "]}}}}");
+        stage.merge(R"({"god_weapons": {"lgw_deck": "u", "god_weapons": {"u": {"lgw_id": "1_lgweapon", "hole": [)" +
+                    holes + "]}}}}");
     }
-    void wearDecoration(const std::string& record) { stage.merge(R"({"leader": {"decorations": {"2": {)" + record + "}}}}"); }
+    void wearDecoration(const std::string& record) {
+        stage.merge(R"({"leader": {"decorations": {"2": {)" + record + "}}}}");
+    }
 };
 
 struct ShardsAndTokens : ItemStore {
     ShardsAndTokens() {
         const auto changed = [](const Json& row, std::string_view members) { return row.with(Json::parse(members)); };
-        const Json hero = changed(the<DICT>().getBaseCardByCid("1_card"), R"({"name": "Hero", "card_patch": 10, "patch_gold": 100, "init_star": 2})");
-        const Json weapon = changed(the<DICT>().getAllBaseEquip().items()[0], R"({"weapon_patch": 5, "patch_gold": 0, "quality": 3, "pinji": 1})");
-        stage.setTable("cardconfig", Json{{"9_card", hero}, {"12_card", hero}, {"110_card", hero}, {"5_card", hero.with("init_star", 4)}}.dump());
-        stage.setTable("weaponconfig", Json{{"1_weapon", weapon}, {"2_weapon", weapon.with("pinji", 2)}, {"3_weapon", weapon.with("quality", 4)}}.dump());
+        const Json hero = changed(the<DICT>().getBaseCardByCid("1_card"),
+                                  R"({"name": "Hero", "card_patch": 10, "patch_gold": 100, "init_star": 2})");
+        const Json weapon = changed(the<DICT>().getAllBaseEquip().items()[0],
+                                    R"({"weapon_patch": 5, "patch_gold": 0, "quality": 3, "pinji": 1})");
+        stage.setTable(
+            "cardconfig",
+            Json{{"9_card", hero}, {"12_card", hero}, {"110_card", hero}, {"5_card", hero.with("init_star", 4)}}
+                .dump());
+        stage.setTable(
+            "weaponconfig",
+            Json{{"1_weapon", weapon}, {"2_weapon", weapon.with("pinji", 2)}, {"3_weapon", weapon.with("quality", 4)}}
+                .dump());
     }
 
     std::string listed() {
@@ -117,7 +128,8 @@ TEST_F(ItemStore, ABoxThatCanBeOpenedOrADrawTicketLightsTheBag) {
 
 TEST_F(ItemStore, SpareFashionsOfThisLeaderCountOnceEach) {
     own(R"("1_fashion": 3, "2_fashion": 1, "3_fashion": 1)");
-    EXPECT_THAT(items.getFashion(), ElementsAre(Field(&ItemModule::item_id_, "2_fashion"), Field(&ItemModule::num_, 3)));
+    EXPECT_THAT(items.getFashion(),
+                ElementsAre(Field(&ItemModule::item_id_, "2_fashion"), Field(&ItemModule::num_, 3)));
     EXPECT_EQ(items.getTotalFashionData(), (MainStats{.attack = 0.07, .hp = 0.75}));
     EXPECT_THAT(item("2_fashion").fashionAddTab_, ElementsAre("ATK +7%", "HP +25%", "Expedition rewards +10%"));
 
@@ -182,7 +194,8 @@ TEST_F(ItemStore, ADecorationsDotWantsAGemOfItsColourOrAHoleToUnlock) {
 }
 
 TEST_F(ShardsAndTokens, ShardsThatCanBeMadeWithThisRepliesGoldComeFirst) {
-    stage.merge(R"({"card_patch": {"5_card_patch": 1, "12_card_patch": 9, "9_card_patch": 9, "110_card_patch": "10", "404_card_patch": 1},
+    stage.merge(
+        R"({"card_patch": {"5_card_patch": 1, "12_card_patch": 9, "9_card_patch": 9, "110_card_patch": "10", "404_card_patch": 1},
                     "weapon_patch": {"1_weapon_patch": 4, "2_weapon_patch": 1, "3_weapon_patch": 1}, "property": {"gold": 99}})");
     EXPECT_EQ(listed(), "5_card 110_card 9_card 12_card 3_weapon 2_weapon 1_weapon ");
     EXPECT_EQ(items.returnCardPatchNumById("12_card"), 9);
@@ -207,7 +220,8 @@ TEST_F(ShardsAndTokens, TokensOfOtherHeroesStay) {
     const auto token = [](std::string id, bool isNew) {
         return AllOf(Field(&HeroTokens::id_, id), Field(&HeroTokens::isNew_, isNew));
     };
-    EXPECT_THAT(items.getMessageItem(), ElementsAre(token("110_card", true), token("12_card", false), token("9_card", false)));
+    EXPECT_THAT(items.getMessageItem(),
+                ElementsAre(token("110_card", true), token("12_card", false), token("9_card", false)));
     EXPECT_EQ(items.getMessageItem()[0]->fullName(), "Hero Token");
     EXPECT_TRUE(items.getMessageItemRedTip());
 

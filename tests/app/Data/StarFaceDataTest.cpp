@@ -16,7 +16,8 @@ struct StarStore : Test {
     StarStore() {
         stage.setTable("facesconfig", R"({"1_sroom": {"name": "East", "faces": ["a", "b"]},
                                           "2_sroom": {"faces": ["c"], "need": {"lv": 20, "has_relations": 1}}})");
-        stage.setTable("starfaceconfig", R"({"a": {"stars": ["1_star", "9_star"]}, "b": {"stars": ["1_star", "10_star"]},
+        stage.setTable("starfaceconfig",
+                       R"({"a": {"stars": ["1_star", "9_star"]}, "b": {"stars": ["1_star", "10_star"]},
                                              "c": {"stars": ["2_star"]}})");
         stage.setTable("starconfig", R"({"1_star": {"name": "Liu Bei", "get_way": "1_sroom", "stage": 3},
             "9_star": {"get_way": "1_sroom", "cost_soul": 5}, "10_star": {"get_way": "1_sroom", "cost_soul": 5}, "2_star": {}})");

@@ -16,7 +16,8 @@ struct Stuff : Test {
     const std::string weaponId = the<DICT>().getAllBaseEquip().members()[0].key;
 
     Stuff() {
-        stage.merge(R"({"item": {"1_item": 7}, "card_patch": {"1_card_patch": 12}, "weapon_patch": {")" + weaponId + R"(_patch": 3},
+        stage.merge(R"({"item": {"1_item": 7}, "card_patch": {"1_card_patch": 12}, "weapon_patch": {")" + weaponId +
+                    R"(_patch": 3},
                         "cards": {"1_card": {"cid": "1_card", "stage_system": {"stage": 6}}}, "star": {"star_info": {"souls": 40}},
                         "property": {"gold": 900, "stamina": 33, "now_lv_exp": -1}})");
     }
@@ -47,11 +48,16 @@ TEST(StuffImage, FollowsTheTypeWord) {
 
 TEST_F(Stuff, EveryRowOfTheTablesCanBeShown) {
     const std::pair<std::string_view, StuffKind> tables[] = {
-        {"itemconfig", StuffKind::item},          {"cardconfig", StuffKind::hero},
-        {"weaponconfig", StuffKind::weapon},      {"treasureconfig", StuffKind::treasure},
-        {"armorconfig", StuffKind::armor},        {"lweaponidconfig", StuffKind::leaderEquipment},
-        {"lgweaponconfig", StuffKind::godWeapon}, {"gostitem", StuffKind::templeItem},
-        {"starconfig", StuffKind::starPiece},     {"beautyconfig", StuffKind::companion},
+        {"itemconfig", StuffKind::item},
+        {"cardconfig", StuffKind::hero},
+        {"weaponconfig", StuffKind::weapon},
+        {"treasureconfig", StuffKind::treasure},
+        {"armorconfig", StuffKind::armor},
+        {"lweaponidconfig", StuffKind::leaderEquipment},
+        {"lgweaponconfig", StuffKind::godWeapon},
+        {"gostitem", StuffKind::templeItem},
+        {"starconfig", StuffKind::starPiece},
+        {"beautyconfig", StuffKind::companion},
         {"beautyfoodconfig", StuffKind::companionFood},
     };
     for (const auto& [table, kind] : tables) {
@@ -129,7 +135,8 @@ TEST_F(Stuff, AwardToastsFollowEachOtherAndEndWithTheScene) {
 
 TEST_F(Stuff, GoodsGrowDearerWithEachPurchase) {
     ShopModule goods;
-    goods.update(Json::parse(R"({"offer": {"1_card_patch": "5"}, "price": {"coin": 7, "gold": 100}, "old_price": {"coin": 90},
+    goods.update(
+        Json::parse(R"({"offer": {"1_card_patch": "5"}, "price": {"coin": 7, "gold": 100}, "old_price": {"coin": 90},
         "bought_times": 4, "buy_times_price": {"10": 80, "2": 10, "3": 20, "6": 50}, "buy_times": {"3": 2, "12": 5}, "show_lv": ""})"));
     EXPECT_THAT(std::tie(goods.offerId_, goods.offerNum_, goods.exPatch_, goods.isCard_, goods.stuffInfo_.myNum_),
                 FieldsAre("1_card", 5, true, true, 12));

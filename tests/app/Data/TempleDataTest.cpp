@@ -28,7 +28,9 @@ struct TempleStore : Test {
 
     void hold(const std::string& counts) { stage.merge(R"({"gitem": {)" + counts + "}}"); }
     void mergeGods(const std::string& block) { stage.merge(R"({"god": {)" + block + "}}"); }
-    void ownFirstGod(const std::string& record) { mergeGods(R"("current_god": "1_god", "gods": {"1_god": {)" + record + "}}"); }
+    void ownFirstGod(const std::string& record) {
+        mergeGods(R"("current_god": "1_god", "gods": {"1_god": {)" + record + "}}");
+    }
     GodState state(std::string_view id) { return temple.getAllUserTempleByUtid(id)->getState(); }
     std::string composable() {
         std::string numbers;

@@ -12,7 +12,8 @@ struct Unlocks : testing::Test {
     TestStage stage;
 
     Unlocks() {
-        stage.setTable("guidehelpconfig", R"({"17": {"desc": "No arena yet"}, "38": {"desc": "No map yet", "room_id": "4_2"}})");
+        stage.setTable("guidehelpconfig",
+                       R"({"17": {"desc": "No arena yet"}, "38": {"desc": "No map yet", "room_id": "4_2"}})");
     }
 };
 

@@ -130,6 +130,7 @@ constexpr Source sources[] = {
     {"equipment", configured<LWeaponModule, &DICT::serverBaseLweapon>},
     {"lgweapon", configured<LGWeaponModule, &DICT::serverLgWeaponCfg>},
     {"beaut", configured<HaremModule, &DICT::serverHaremCfg>},
+    {"beauty", configured<HaremModule, &DICT::serverHaremCfg>},
     {"delicacy", configured<HaremItemModule, &DICT::haremItemCfg>},
     {"gitem", held<TempleItemData, &TempleItemData::getAllUserTempleItemsByItemId>},
     {"star", held<StarFaceData, &StarFaceData::getAllUserStarFaceHeroById>},
