@@ -30,11 +30,15 @@ struct ButtonsTest : testing::Test {
         the<Pictures>().add("green", Image(200, 100, green));
         the<Pictures>().add("blue", Image(20, 20, blue));
     }
+    template <class T>
+    T& put(Owned<T> control) {
+        control->pos = middle;
+        control->onClick = note("click ");
+        return ground.add(std::move(control));
+    }
     template <class T, class... A>
     T& awake(A&&... args) {
-        T& control = ground.add<T>(std::forward<A>(args)...);
-        control.pos = middle;
-        control.onClick = note("click ");
+        T& control = put(make<T>(std::forward<A>(args)...));
         stage.wait(0.2);
         return control;
     }
@@ -68,9 +72,7 @@ const Kind kinds[] = {
 TEST_F(ButtonsTest, EveryKindWakesLateAndJudgesItsOwnTravel) {
     for (const Kind& kind : kinds) {
         SCOPED_TRACE(kind.name);
-        TapControl& control = ground.add(kind.build());
-        control.pos = middle;
-        control.onClick = note("click ");
+        TapControl& control = put(kind.build());
         control.stopAllActions();
         stage.frames(kind.wakeFrames - 2);
         EXPECT_FALSE(clicks({}));
@@ -91,9 +93,7 @@ TEST_F(ButtonsTest, EveryKindWakesLateAndJudgesItsOwnTravel) {
 TEST_F(ButtonsTest, EveryKindLosesItsPressedLookWithoutAClickWhenCancelled) {
     for (const Kind& kind : kinds) {
         SCOPED_TRACE(kind.name);
-        TapControl& control = ground.add(kind.build());
-        control.pos = middle;
-        control.onClick = note("click ");
+        TapControl& control = put(kind.build());
         const Rect atRest = (stage.wait(0.2), control.wholeBox());
         stage.press(middle);
         EXPECT_TRUE(control.pressed());
@@ -126,9 +126,7 @@ TEST_F(ButtonsTest, ASwitchedOffSpriteButtonIsOnlyFiredFromCode) {
         {[](QVButton& button) { button.isOpenGuide = true; }, 0},
     };
     for (const auto& [switchOff, touchesBeneath] : ways) {
-        auto& button = ground.add<QVButton>("red");
-        button.pos = middle;
-        button.onClick = note("click ");
+        auto& button = put(make<QVButton>("red"));
         switchOff(button);
         stage.wait(0.2);
         ground.touches = 0;
