@@ -17,7 +17,8 @@ struct PagesTest : testing::Test {
         params.rect = {{100, 100}, {600, 300}};
         params.fncb = [this](const ComPageView::Page& page) {
             page.node.tag = page.index;
-            heard += formatText("%d/%d%s%s ", page.index, page.curIndex, page.isChanged ? "c" : "", page.isRefresh ? "r" : "");
+            heard += formatText("%d/%d%s%s ", page.index, page.curIndex, page.isChanged ? "c" : "",
+                                page.isRefresh ? "r" : "");
         };
         params.touchcb = [this](bool busy) { heard += busy ? "[ " : "] "; };
         view = stage.add<ComPageView>(params);

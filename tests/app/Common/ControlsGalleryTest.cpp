@@ -32,7 +32,8 @@ struct ControlsGalleryTest : testing::Test {
 
     void buttons() {
         const auto button = [&](int column, const char* text) -> QVButton& {
-            return put<QVButton>({130 + column * 215, 670}, "IMGUI/Common/anniu1.png", QVButton::Caption{text, 28, AnniuOLColor[1]});
+            return put<QVButton>({130 + column * 215, 670}, "IMGUI/Common/anniu1.png",
+                                 QVButton::Caption{text, 28, AnniuOLColor[1]});
         };
         UIRedTipEx::extend(button(0, "Plain"), {88, 28}, true);
         button(1, "Pressed").name = "pressed";
@@ -67,21 +68,28 @@ struct ControlsGalleryTest : testing::Test {
 
         put<ComImgLabel>({110, 380}, ComImgLabel::Params{.text = "12000", .space = -5});
         put<NumIcon>({320, 380}, NumIcon::Params{.num = 123456});
-        put<NumIcon>({550, 380}, NumIcon::Params{.num = 987654321, .iconname = "IMGUI/Common/gold.png", .isLong = true});
+        put<NumIcon>({550, 380},
+                     NumIcon::Params{.num = 987654321, .iconname = "IMGUI/Common/gold.png", .isLong = true});
         put<ComVipNode>({750, 380}, 0);
         put<ComVipNode>({860, 380}, 16);
         put<ComProgress>({1070, 380}, "Img/Fight/bloodBg.png", "Img/Fight/blood2.png").setProgress(60);
     }
 
     void heads() {
-        const PlayerHead players[] = {{{"1_leader"}, 8}, {{"1_card", "vip_1"}, 45}, {{"2_leader", "vip_12"}, 120},
-                                      {{"2_card", "vip_15"}, 99}, {{"customer"}}, {}};
-        for (int column = 0; const PlayerHead& player : players) put<ComLeaderHead>({110 + 150 * column++, 250}, player);
+        const PlayerHead players[] = {{{"1_leader"}, 8},
+                                      {{"1_card", "vip_1"}, 45},
+                                      {{"2_leader", "vip_12"}, 120},
+                                      {{"2_card", "vip_15"}, 99},
+                                      {{"customer"}},
+                                      {}};
+        for (int column = 0; const PlayerHead& player : players)
+            put<ComLeaderHead>({110 + 150 * column++, 250}, player);
         put<ComLeaderHead>({1010, 250}, players[1]).setDark(true);
 
         const char* head = "IMGUI/Card/Head/1_card.png";
         put<CircleClip>({110, 90}, head, 100);
-        for (int step = 0; step < 3; ++step) put<CircleClip>({260 + 150 * step, 90}, head, 100, 90).setProgress(step * 50);
+        for (int step = 0; step < 3; ++step)
+            put<CircleClip>({260 + 150 * step, 90}, head, 100, 90).setProgress(step * 50);
         stage.scene().content().add(UISpriteEx::create(head, {710, 90}));
     }
 };
