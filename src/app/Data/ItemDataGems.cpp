@@ -94,11 +94,13 @@ bool ItemData::checkGemRedLgw() const {
     return std::ranges::any_of(colours, [&](std::string_view colour) {
         const ItemModule* gem = bestAllowedGem(colour);
         if (!gem) return false;
-        const auto sameColour = std::ranges::find_if(holes, [&](const GemHole& hole) {
+        GemHoles ofColour = holes;
+        std::erase_if(ofColour, [&](const GemHole& hole) {
             const ItemModule* set = getAllUserItemsByItemId(hole.gem);
-            return set && set->type_ == colour;
+            return !set || set->type_ != colour;
         });
-        return sameColour == holes.end() ? std::ranges::any_of(holes, &GemHole::isEmpty) : isOutdone(*sameColour, *gem);
+        if (ofColour.empty()) return std::ranges::any_of(holes, &GemHole::isEmpty);
+        return std::ranges::any_of(ofColour, [&](const GemHole& hole) { return isOutdone(hole, *gem); });
     });
 }
 

@@ -99,7 +99,7 @@ TEST_F(Stuff, KnowsItsNamePictureAndOwnedCount) {
 }
 
 TEST_F(Stuff, AnAwardHasItsOwnCountBesideTheOwnedOne) {
-    const std::vector<StuffInfo> awards = ComFunc::TidyAwardData(
+    const std::vector<StuffInfo> awards = ComFunc::NotCloneTidyAwardData(
         {{"1_item", "5"}, {"1_card", 1}, {"1_card_patch", 2}, {"1_card_message", 3}, {weaponId + "_patch", 4}});
     const auto award = [](std::string text, int64_t owned) {
         return AllOf(testing::Property(&StuffInfo::exText, EndsWith(text)), Field(&StuffInfo::myNum_, owned));

@@ -14,6 +14,10 @@ namespace ComFunc {
 StuffInfo getAwardInfo(const StuffCount&);
 // The entries of one map.
 std::vector<StuffInfo> TidyAwardData(const Json& awardMap, AwardOrder = AwardOrder::asWritten);
+// The same: a `StuffInfo` never shares anything with a store.
+inline std::vector<StuffInfo> NotCloneTidyAwardData(const Json& awardMap, AwardOrder order = AwardOrder::asWritten) {
+    return TidyAwardData(awardMap, order);
+}
 // The entries of a list of maps, one map after the other; each map is ordered by itself.
 std::vector<StuffInfo> getAwardData(const Json& awardList, AwardOrder = AwardOrder::asWritten);
 

@@ -31,10 +31,6 @@ std::string headOf(std::string_view cid) {
     return formatText("IMGUI/Card/Head/%s.png", cid);
 }
 
-std::string skillPictureOf(std::string_view skillId) {
-    return formatText("IMGUI/Stuff/Skill/%s.png", skillId);
-}
-
 }  // namespace
 
 StuffInfo::StuffInfo(StuffKind kind, std::string_view id, std::string_view name, std::string_view desc, int quality)
@@ -61,7 +57,7 @@ StuffInfo::StuffInfo(const CardModule& hero)
 
 StuffInfo::StuffInfo(const SkillModule& skill)
     : StuffInfo(StuffKind::skill, skill.skid_, skill.name_, skill.rDesc1_, 1) {
-    picture_ = skillPictureOf(id_);
+    picture_ = formatText("IMGUI/Stuff/Skill/%s.png", id_);
     lv_ = skill.lv_;
 }
 
@@ -130,7 +126,7 @@ StuffInfo::StuffInfo(const HaremItemModule& food)
 
 StuffInfo::StuffInfo(const TempleModule& god)
     : StuffInfo(StuffKind::templeGod, god.god_id_, god.name_, god.desc_, god.stage_) {
-    picture_ = skillPictureOf(god.gskid_);
+    picture_ = formatText("IMGUI/MainCityRes/HeroTempleRes/%s_head.png", id_);
     lv_ = god.lv_;
     star_ = god.star_;
 }
