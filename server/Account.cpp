@@ -10,7 +10,7 @@ namespace {
 constexpr int64_t maxSkillPoints = 20;
 
 constexpr std::string_view countedWords[] = {"item",  "box",  "ore",  "gem",        "fashion",     "ititle",
-                                             "gitem", "star", "soul", "card_patch", "weapon_patch"};
+                                             "gitem", "star", "soul", "card_patch", "weapon_patch", "card_message"};
 
 // Awards name the two staminas otherwise than "property" does.
 std::string_view purseKeyOf(std::string_view stuffId) {
@@ -56,8 +56,18 @@ int64_t& Account::amountOf(std::string_view stuffId) {
     return held->second;
 }
 
-void Account::give(const Json& award) {
-    for (const auto& [stuffId, count] : award.members()) amountOf(stuffId) += count.needInt();
+void Account::give(const Json& award, const Content& content) {
+    for (const auto& [stuffId, amount] : award.members()) {
+        const int64_t count = amount.needInt();
+        if (Army::isGear(stuffId)) {
+            for (int64_t i = 0; i < count; ++i) army.addGear({stuffId}, content);
+        } else if (typeWordOf(stuffId) == "card") {
+            // A hero that is owned already comes as a token.
+            if (count > 0) amountOf(stuffId + "_message") += count - army.recruit(stuffId, content);
+        } else {
+            amountOf(stuffId) += count;
+        }
+    }
 }
 
 void Account::pay(std::string_view stuffId, int64_t count) {

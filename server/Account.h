@@ -1,8 +1,6 @@
 #pragma once
 
-#include "server/Record.h"
-
-class Content;
+#include "server/Army.h"
 
 using Amounts = std::map<std::string, int64_t, std::less<>>;
 
@@ -96,13 +94,14 @@ struct Account {
     int vipLv = 0;
     Amounts purse;  // currencies and what grows back with time, by stuff id
     Amounts today;  // what was bought or done on this game day, by kind
-    Amounts stuff;  // items, shards, god items, star pieces and souls, by stuff id
+    Amounts stuff;  // items, shards, hero tokens, god items, star pieces and souls, by stuff id
+    Army army;
     Temple temple;
     StarSigns starSigns;
     std::set<std::string> titles, usedGiftCodes;
     std::vector<Receipt> receipts;  // the latest last
 
-    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, temple, starSigns, titles,
+    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, army, temple, starSigns, titles,
            usedGiftCodes, receipts)
 
     bool hasLeader() const { return !property.leader.empty(); }
@@ -110,7 +109,7 @@ struct Account {
     // Stuff by id. An id that no inventory holds is a fault of the content, and throws a DataError.
     int64_t& amountOf(std::string_view stuffId);
     int64_t countOf(std::string_view stuffId) const;    // 0 for any id that is not held
-    void give(const Json& award);                       // a map from stuff id to count
+    void give(const Json& award, const Content&);  // a map from stuff id to count
     void pay(std::string_view stuffId, int64_t count);  // refuses when there is too little
 
     int64_t starStaminaCap(const Content&) const;

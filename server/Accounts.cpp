@@ -31,7 +31,7 @@ Account Accounts::draft(std::string_view openId, std::string_view areaId, const 
     while (exists(fileOf(std::to_string(uid)))) ++uid;
     Account account{.uid = std::to_string(uid), .openId = std::string(openId), .areaId = std::string(areaId)};
     fromJson(content.own("player").need("purse"), account.purse);
-    account.give(content.own("player").need("stuff"));
+    account.give(content.own("player").need("stuff"), content);
     Property& property = account.property;
     property.refresh_time = property.refresh_ticket_time = property.skill_point_update_time = now;
     account.catchUp(now, content);

@@ -6,7 +6,7 @@ namespace {
 
 void fillPurse(Account& account, const Content& content) {
     account.property.lv = int(content.table("mainconfig")["max_leader_lv"].toInt());
-    account.give({{"gold", 50'000'000}, {"coin", 100'000}, {"food", 500'000}, {"soul", 20'000}});
+    account.give({{"gold", 50'000'000}, {"coin", 100'000}, {"food", 500'000}, {"soul", 20'000}}, content);
     for (const auto token : {"generalToken", "pvpToken", "featsToken", "chaosToken", "guildToken", "gachaToken"})
         account.amountOf(token) = 20'000;
 }
@@ -39,10 +39,39 @@ void fillTempleAndStars(Account& account, const Content& content) {
             account.starSigns.faces[id].insert(room["faces"][i].toText());
 }
 
+// In the gear that its bonds ask for, and a whole suit of armour.
+void raiseHero(Army& army, const std::string& cid, const Content& content) {
+    const Json row = content.table("cardconfig")[cid];
+    Army::Hero& hero = army.heroes[cid];
+    hero = {.lv = 80, .stage = 11, .star = 7, .skills = {60, 65, 70, 70}, .potential = {30, 10, 20, 10, 25}, .office = {6}};
+    hero.exp = content.table("cardlvtypeconfig")[row["card_lv_type"].toText()]["80"]["exp"].toInt();
+
+    for (auto& [id, weapon] : army.weapons)
+        if (weapon.used_by == cid) weapon.used_by.clear();
+    const Json weapon = content.table("weaponkarmaconfig")[row["karma"][3].toText()]["need_weapon"];
+    const Json treasure = content.table("treasurekarmaconfig")[row["karma"][4].toText()]["need_treasure"];
+    army.addGear({.kind = weapon.toText(), .used_by = cid, .lv = 80, .refinelv = 4}, content);
+    army.addGear({.kind = treasure.toText(), .used_by = cid, .refinelv = 3, .exp = 40'000}, content);
+    for (const auto& [id, piece] : content.table("armorconfig").members())
+        if (piece["stage"].toInt() == 4) army.addGear({.kind = id, .used_by = cid, .lv = 30}, content);
+}
+
+// Every hero that can be won, a team of them raised high, and two spare pieces of all gear.
+void fillArmy(Account& account, const Content& content) {
+    for (const auto& [cid, row] : content.table("cardconfig").members())
+        if (!row["patch_getway"].empty()) account.give({{cid, 3}}, content);
+    for (const auto cid : {"1_card", "2_card", "8_card", "9_card", "13_card", "14_card", "20_card", "27_card"})
+        raiseHero(account.army, cid, content);
+    for (const auto table : {"weaponconfig", "treasureconfig", "armorconfig"})
+        for (const auto& [id, row] : content.table(table).members()) account.give({{id, 2}}, content);
+    account.army.barracksPeople = 30'000;
+}
+
 }  // namespace
 
 void makeFull(Account& account, const Content& content) {
     fillPurse(account, content);
     fillInventories(account, content);
     fillTempleAndStars(account, content);
+    fillArmy(account, content);
 }

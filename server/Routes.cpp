@@ -8,6 +8,8 @@ Routes allRoutes() {
     addBaseData(routes);
     addProfile(routes);
     addItems(routes);
+    addHeroes(routes);
+    addDraws(routes);
     addTemple(routes);
     addStarSigns(routes);
     return routes;

@@ -30,7 +30,7 @@ struct Call {
     void result(const Json& value) { reply("api_return", value); }
     // Gives a map of stuff and shows it to the player.
     void award(const Json& stuff) {
-        account.give(stuff);
+        account.give(stuff, world.content);
         reply("award_show", stuff);
     }
 };

@@ -7,5 +7,7 @@ void addLogin(Routes&);
 void addBaseData(Routes&);
 void addProfile(Routes&);
 void addItems(Routes&);
+void addHeroes(Routes&);
+void addDraws(Routes&);
 void addTemple(Routes&);
 void addStarSigns(Routes&);

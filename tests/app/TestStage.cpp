@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "app/Data/CardData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/UserData.h"
 #include "app/LoadFile.h"
@@ -64,6 +65,7 @@ TestStage::TestStage(const TestAccount& player, const Options& options) : TestSt
     }
     if (the<UserData>().getUserInfo().uid_.empty() || the<HttpComm>().getIsHttpBusy())
         throw std::runtime_error("the login failed:\n" + log());
+    the<CardData>().updateCardAttributes();
     the<Session>().HASLOGIN = true;
     server().takeReceived();
 }

@@ -1,0 +1,45 @@
+#include "server/Army.h"
+
+#include <algorithm>
+
+#include "server/Account.h"
+#include "server/Content.h"
+
+namespace {
+
+struct Sort {
+    std::string_view typeWord, table;
+    Army::GearSet Army::*set;
+};
+
+constexpr Sort sorts[] = {
+    {"weapon", "weaponconfig", &Army::weapons},
+    {"treasure", "treasureconfig", &Army::treasures},
+    {"armor", "armorconfig", &Army::armor},
+};
+
+const Sort* sortOf(std::string_view stuffId) {
+    const Sort* sort = std::ranges::find(sorts, typeWordOf(stuffId), &Sort::typeWord);
+    return sort == std::end(sorts) ? nullptr : sort;
+}
+
+}  // namespace
+
+bool Army::recruit(const std::string& cid, const Content& content) {
+    if (heroes.contains(cid)) return false;
+    const Json row = content.table("cardconfig").need(cid);
+    addGear({.kind = row["default_weapon"].toText(), .used_by = cid, .starter = true}, content);
+    heroes[cid] = {.star = int(row["init_star"].toInt(1)), .skills = std::vector(row["skill"].size(), 1)};
+    return true;
+}
+
+Army::Gear& Army::addGear(const Gear& gear, const Content& content) {
+    const Sort* sort = sortOf(gear.kind);
+    if (!sort || !content.table(sort->table)[gear.kind].exists())
+        throw DataError("the tables have no gear \"" + gear.kind + '"');
+    return (this->*sort->set)[std::to_string(++lastGearId)] = gear;
+}
+
+bool Army::isGear(std::string_view stuffId) {
+    return sortOf(stuffId) != nullptr;
+}

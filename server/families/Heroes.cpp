@@ -1,0 +1,165 @@
+// The player's heroes, with what their next steps cost and how far their bonds have grown, and their gear.
+
+#include <algorithm>
+
+#include "server/families/Families.h"
+
+namespace {
+
+constexpr int inactiveBond = -1;
+constexpr int stepsToABondLevel = 3;  // stars of the heroes, or refine levels of the gear
+
+// What one hero wears, by unique id.
+using Outfit = std::map<std::string, const Army::Gear*>;
+
+std::map<std::string, Outfit> outfitsOf(const Army& army) {
+    std::map<std::string, Outfit> outfits;
+    for (const Army::GearSet* set : {&army.weapons, &army.treasures, &army.armor})
+        for (const auto& [id, gear] : *set) outfits[gear.used_by][id] = &gear;
+    return outfits;
+}
+
+// Writes one hero's record.
+struct HeroSheet {
+    const Account& account;
+    const Content& content;
+    const std::string& cid;
+    const Army::Hero& hero;
+    const Outfit& outfit;
+    const Json row = content.table("cardconfig")[cid];
+
+    Json level() const {
+        const Json curve = content.table("cardlvtypeconfig")[row["card_lv_type"].toText()];
+        const Json begins = curve[std::to_string(hero.lv)]["exp"], ends = curve[std::to_string(hero.lv + 1)]["exp"];
+        return {{"lv", hero.lv},
+                {"exp", hero.exp},
+                {"now_lv_exp", ends.exists() ? hero.exp - begins.toInt() : -1},
+                {"next_lv_gap", ends.toInt(hero.exp) - hero.exp}};
+    }
+
+    // The stage or star that it has, and what the next one asks for.
+    static Json step(std::string key, int reached, const Json& steps) {
+        const Json next = steps[std::to_string(reached + 1)];
+        return {{std::move(key), reached},
+                {"need_card_lv", next["need_card_lv"].toInt(1)},
+                {"cost", next["cost"].orElse(Json::object())}};
+    }
+
+    Json skills() const {
+        constexpr size_t lastPricedSlot = 3;  // the joint skill rises with it
+        std::vector<Json> records;
+        for (const int level : hero.skills) {
+            const std::string slot = std::to_string(std::min(records.size() + 1, lastPricedSlot));
+            records.push_back({{"sk_id", row["skill"][records.size()]},
+                               {"lv", level},
+                               {"cost", content.table("cardlvgoldconfig")[std::to_string(level)][slot].toInt()}});
+        }
+        return Json::array(records);
+    }
+
+    int heroBondLevel(const Json& partners) const {
+        int fewestStars = hero.star;
+        for (const Json& id : partners.items()) {
+            const auto partner = account.army.heroes.find(id.toText());
+            if (partner == account.army.heroes.end()) return inactiveBond;
+            fewestStars = std::min(fewestStars, partner->second.star);
+        }
+        return (fewestStars - 1) / stepsToABondLevel;
+    }
+
+    int bondLevel(const std::string& id) const {
+        if (const Json bond = content.table("cardkarmaconfig")[id]; bond.exists())
+            return heroBondLevel(bond["need_cards"]);
+        const std::string needed = content.table("weaponkarmaconfig")[id]["need_weapon"]
+                                       .orElse(content.table("treasurekarmaconfig")[id]["need_treasure"])
+                                       .toText();
+        for (const auto& [uid, gear] : outfit)
+            if (gear->kind == needed) return gear->refinelv / stepsToABondLevel;
+        return inactiveBond;
+    }
+
+    Json bonds() const {
+        std::vector<Json> levels;
+        for (const Json& id : row["karma"].items()) levels.emplace_back(bondLevel(id.toText()));
+        return Json::array(levels);
+    }
+
+    Json armor() const {
+        std::map<std::string, std::string> slots{{"1", ""}, {"2", ""}, {"3", ""}, {"4", ""}, {"5", ""}, {"6", ""}};
+        for (const auto& [uid, gear] : outfit)
+            if (const Json piece = content.table("armorconfig")[gear->kind]; piece.exists())
+                slots[piece["pos"].toText()] = uid;
+        return toJson(slots);
+    }
+
+    Json record() const {
+        return {{"cid", cid},
+                {"message", account.countOf(cid + "_message")},
+                {"lv_system", level()},
+                {"stage_system", step("stage", hero.stage, content.table("cardstageconfig"))},
+                {"star_system", step("star", hero.star, content.own("heroes")["stars"])},
+                {"understandin_system", toJson(hero.potential)},
+                {"office_system", toJson(hero.office)},
+                {"weapon_system", {{"default_weapon_id", row["default_weapon"]}}},
+                {"skill_system", skills()},
+                {"karma_status", bonds()},
+                {"armor", armor()}};
+    }
+};
+
+Json cardsBlock(const Account& account, const Content& content) {
+    std::map<std::string, Outfit> outfits = outfitsOf(account.army);
+    std::vector<Json::Member> records;
+    for (const auto& [cid, hero] : account.army.heroes)
+        records.push_back({cid, HeroSheet{account, content, cid, hero, outfits[cid]}.record()});
+    return Json::object(records);
+}
+
+// The refine level and what the next one takes; nothing when its gold is nothing, since there is no next.
+Json refining(const Army::Gear& gear, const Json& gold, std::string_view stone, const Content& content) {
+    const Json next = gold.exists() ? content.own("heroes")["refining"][std::to_string(gear.refinelv + 1)] : Json();
+    return {{"lv", gear.refinelv},
+            {"gold", gold.toInt()},
+            {"cost", Json{{gear.kind, next["spares"]}, {std::string(stone), next["stones"]}}}};
+}
+
+Json weaponRecord(const Army::Gear& weapon, const Content& content) {
+    const std::string quality = content.table("weaponconfig")[weapon.kind]["quality"].toText();
+    const Json levelGold = content.table("weaponlvupcostgoldconfig")[std::to_string(weapon.lv + 1)][quality];
+    const Json refineGold = content.table("weaponrefinelv")[std::to_string(weapon.refinelv + 1)][quality]["gold"];
+    return {{"wid", weapon.kind},
+            {"used_by", weapon.used_by},
+            {"default", weapon.starter},
+            {"lv_system", {{"lv", weapon.lv}, {"cost", Json{{"gold", levelGold.toInt()}}}}},
+            {"refine_system", refining(weapon, refineGold, content.own("heroes")["weapon_stone"].toText(), content)}};
+}
+
+Json treasureRecord(const Army::Gear& treasure, const Content& content) {
+    const std::string quality = content.table("treasureconfig")[treasure.kind]["quality"].toText();
+    const Json gold = content.table("treasurerefinelv")[std::to_string(treasure.refinelv + 1)][quality];
+    return {{"tid", treasure.kind},
+            {"used_by", treasure.used_by},
+            {"lv_system", Json{{"current_exp", treasure.exp}}},
+            {"refine_system", refining(treasure, gold, content.own("heroes")["treasure_stone"].toText(), content)}};
+}
+
+Json armorRecord(const Army::Gear& piece, const Content&) {
+    return {{"armor_id", piece.kind}, {"used_by", piece.used_by}, {"lv_system", Json{{"lv", piece.lv}}}};
+}
+
+Routes::View gearBlock(Army::GearSet Army::*set, Json (*recordOf)(const Army::Gear&, const Content&)) {
+    return [=](const Account& account, const Content& content) {
+        std::vector<Json::Member> records;
+        for (const auto& [id, gear] : account.army.*set) records.push_back({id, recordOf(gear, content)});
+        return Json::object(records);
+    };
+}
+
+}  // namespace
+
+void addHeroes(Routes& routes) {
+    routes.blocks["cards"] = cardsBlock;
+    routes.blocks["weapon"] = gearBlock(&Army::weapons, weaponRecord);
+    routes.blocks["treasure"] = gearBlock(&Army::treasures, treasureRecord);
+    routes.blocks["armor"] = gearBlock(&Army::armor, armorRecord);
+}
