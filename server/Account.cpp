@@ -9,7 +9,7 @@ namespace {
 
 constexpr int64_t maxSkillPoints = 20;
 
-constexpr std::string_view countedWords[] = {"item",  "box",  "ore",  "gem",        "fashion",     "ititle",
+constexpr std::string_view countedWords[] = {"item",  "box",  "ore",  "gem",        "fashion",      "ititle",
                                              "gitem", "star", "soul", "card_patch", "weapon_patch", "card_message"};
 
 // Awards name the two staminas otherwise than "property" does.

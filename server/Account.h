@@ -101,15 +101,15 @@ struct Account {
     std::set<std::string> titles, usedGiftCodes;
     std::vector<Receipt> receipts;  // the latest last
 
-    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, army, temple, starSigns, titles,
-           usedGiftCodes, receipts)
+    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, army, temple, starSigns,
+           titles, usedGiftCodes, receipts)
 
     bool hasLeader() const { return !property.leader.empty(); }
 
     // Stuff by id. An id that no inventory holds is a fault of the content, and throws a DataError.
     int64_t& amountOf(std::string_view stuffId);
     int64_t countOf(std::string_view stuffId) const;    // 0 for any id that is not held
-    void give(const Json& award, const Content&);  // a map from stuff id to count
+    void give(const Json& award, const Content&);       // a map from stuff id to count
     void pay(std::string_view stuffId, int64_t count);  // refuses when there is too little
 
     int64_t starStaminaCap(const Content&) const;
