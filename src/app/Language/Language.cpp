@@ -4,7 +4,7 @@
 #include "engine/base/Services.h"
 
 std::string Language::getLanText(std::string_view key) {
-    return getLanTable(key).toText(key);
+    return the<LanguageTable>().text(key);
 }
 
 Json Language::getLanTable(std::string_view key) {

@@ -1,6 +1,6 @@
 #include "app/Language/LanguageTable.h"
 
-#include <set>
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -29,6 +29,12 @@ LanguageTable::LanguageTable(const Files& files, std::string_view language) {
 Json LanguageTable::operator[](std::string_view key) const {
     const auto found = values_.find(key);
     return found == values_.end() ? Json() : found->second;
+}
+
+std::string LanguageTable::text(std::string_view key) {
+    const Json value = (*this)[key];
+    if (!value.exists() && missed_.emplace(key).second) logWarning("no text for the key " + std::string(key));
+    return value.toText(key);
 }
 
 Json LanguageTable::all() const {

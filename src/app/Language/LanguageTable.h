@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "engine/base/Files.h"
@@ -14,6 +15,11 @@ public:
     Json operator[](std::string_view key) const;
     Json all() const;  // one object, sorted by key
 
+    // The key itself when it has no text; that is logged, once.
+    std::string text(std::string_view key);
+    const std::set<std::string>& missedKeys() const { return missed_; }
+
 private:
     std::map<std::string, Json, std::less<>> values_;
+    std::set<std::string> missed_;
 };

@@ -1,0 +1,234 @@
+#include <gmock/gmock.h>
+
+#include "app/Common/BaseDlg1.h"
+#include "app/Common/QuickAlert.h"
+#include "app/Common/UIButtonEx.h"
+#include "app/Data/UserData.h"
+#include "app/Network/HttpComm.h"
+#include "app/TestStage.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+// A whole screen as screens are written, with rules of its own.
+namespace example {
+
+namespace ComFunc {
+int64_t ticketPrice(int count) {
+    return 40 * count;
+}
+bool canPay(int64_t price) {
+    return the<UserData>().getUserInfo().coin_ >= price;
+}
+void jumpToCharge() {
+    QuickAlert::showDlg("Top up first.");
+}
+}  // namespace ComFunc
+
+class BuyTicketLayer final : public CLayerBase {
+public:
+    BuyTicketLayer() : CLayerBase{{.bDark = true, .animType = LBAnimType::SCALEOUT}} {}
+
+private:
+    void initUI() override;
+    void setCSBText() override { price_->setText("?"); }
+    void updateUI() override { price_->setText(std::to_string(ComFunc::ticketPrice(count_))); }
+    void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
+    void buy();
+
+    Label* price_ = nullptr;
+    int count_ = 1;
+};
+
+void BuyTicketLayer::initUI() {
+    Layout ui = loadCsbFile("CSB/MainCity/BuyTicket/BuyTicketLayer.csb");
+    price_ = &ui.get<Label>("price");
+    ui.get<Node>("btnBuy").add<UIButtonEx>("IMGUI/Common/anniu2.png").onClick = [this] { buy(); };
+    closeOnTouchOutside(ui.get<Node>("bg_04"));
+}
+
+void BuyTicketLayer::buy() {
+    const int64_t price = ComFunc::ticketPrice(count_);
+    if (!ComFunc::canPay(price)) return ComFunc::jumpToCharge();
+    send(Req::BuyBuyTicket, {{"num", count_}});
+}
+
+}  // namespace example
+
+using example::BuyTicketLayer;
+
+constexpr Point outside{20, 20};
+
+// A player with 100 diamonds, and tickets at 40.
+struct TicketShop : TestStage {
+    TicketShop() : TestStage(account().coin(100)) {
+        addFile("CSB/MainCity/BuyTicket/BuyTicketLayer.json", R"(
+            {"sprite": "bg_04", "picture": "IMGUI/BG/bg_04.png", "pos": ["50%", "50%"], "children": [
+                {"label": "price", "pos": ["50%", 220]}, {"node": "btnBuy", "pos": ["50%", 90]}]})");
+        server().serve(Req::BuyBuyTicket, [](Call& call) { call.account.pay("coin", 40); });
+    }
+
+    BuyTicketLayer& begin() {
+        auto& screen = ::open<BuyTicketLayer>(scene());
+        screen.onClose = [this](Changed changed) { closes.push_back(changed); };
+        return screen;
+    }
+    static int64_t coin() { return the<UserData>().getUserInfo().coin_; }
+
+    std::vector<Changed> closes;
+};
+
+struct Plain final : CLayerBase {
+    explicit Plain(Params params = {.bDark = true}) : CLayerBase(params) {}
+    void cbEnterAnim() override { ++entries; }
+    int entries = 0;
+};
+
+}  // namespace
+
+TEST(ExampleScreen, ScalesInSendsAndTellsItsOpener) {
+    TicketShop stage;
+    BuyTicketLayer& screen = stage.begin();
+    EXPECT_FLOAT_EQ(screen.contentNode().scaleX, 0.2f);
+    EXPECT_TRUE(screen.showsDarkCover());
+    EXPECT_EQ(stage.wait(0.3).text("price"), "40");
+    EXPECT_FLOAT_EQ(screen.contentNode().scaleX, 1);
+
+    stage.tap("btnBuy").settle();
+    EXPECT_FALSE(stage.isOpen<BuyTicketLayer>());
+    EXPECT_THAT(stage.closes, ElementsAre(Changed::yes));
+    EXPECT_EQ(stage.coin(), 60);
+}
+
+TEST(ExampleScreen, StaysAndWorksAfterARefusal) {
+    TicketShop stage;
+    stage.open<BuyTicketLayer>();
+    stage.server().failNext(Fault::refuse(1));
+    stage.tap("btnBuy").settle().tap("netClose").settle();
+    EXPECT_TRUE(stage.isOpen<BuyTicketLayer>());
+    EXPECT_EQ(stage.coin(), 100);
+
+    stage.tap("btnBuy").settle();
+    EXPECT_FALSE(stage.isOpen<BuyTicketLayer>());
+    EXPECT_EQ(stage.coin(), 60);
+}
+
+TEST(ExampleScreen, ClosedTwiceInAFrameCallsBackOnceAndNotBeforeItsEntryEnds) {
+    for (const double age : {0.1, 0.5}) {
+        TicketShop stage;
+        BuyTicketLayer& screen = stage.begin();
+        stage.wait(age);
+        screen.deleteMe();
+        screen.deleteMe();
+        if (age < 0.3) {
+            EXPECT_THAT(stage.closes, IsEmpty());
+            stage.tap("btnBuy").wait(0.2);
+        }
+        EXPECT_THAT(stage.closes, ElementsAre(Changed::no));
+        EXPECT_FALSE(stage.isOpen<BuyTicketLayer>());
+        EXPECT_EQ(stage.coin(), 100) << "a closing screen takes no orders";
+    }
+}
+
+TEST(ExampleScreen, ClosedBeforeItsReplyLeavesTheStoresMergedAndNothingStuck) {
+    TicketShop stage;
+    stage.begin();
+    stage.server().failNext(Fault::late(1));
+    stage.settle().tap("btnBuy").tap("btnBuy").tap(outside).settle();
+    EXPECT_THAT(stage.closes, ElementsAre(Changed::no));
+    EXPECT_EQ(stage.coin(), 60);
+    EXPECT_FALSE(the<HttpComm>().isHttpConn);
+
+    stage.open<BuyTicketLayer>();
+    stage.tap("btnBuy").settle();
+    EXPECT_EQ(stage.coin(), 20);
+}
+
+TEST(ExampleScreen, OnlyWhereTheFingerLiftsCountsAsOutsideAndNotDuringTheEntry) {
+    TicketShop stage;
+    bool clickedBeneath = false;
+    auto& beneath = stage.add<UIButtonEx>("IMGUI/Common/close.png");
+    beneath.pos = outside;
+    beneath.onClick = [&] { clickedBeneath = true; };
+    const Point inside = designSize.center();
+
+    stage.begin();
+    stage.tap(outside).settle().tap(inside).drag(outside, inside);
+    EXPECT_TRUE(stage.isOpen<BuyTicketLayer>());
+    stage.drag(inside, outside);
+    EXPECT_FALSE(stage.isOpen<BuyTicketLayer>());
+    EXPECT_FALSE(clickedBeneath);
+}
+
+TEST(CLayerBase, TheFrontMostDarkScreenAloneDarkens) {
+    TestStage stage;
+    auto& parent = open<Plain>(stage.scene());
+    auto& first = open<Plain>(parent);
+    auto& second = open<Plain>(parent);
+    open<Plain>(second, CLayerBase::Params{});
+    const auto covers = [&] {
+        std::string marks;
+        for (const Plain* screen : stage.all<Plain>()) marks += screen->showsDarkCover() ? '#' : '.';
+        return marks;
+    };
+    EXPECT_EQ(first.parent(), &parent);
+    EXPECT_EQ(covers(), "..#.");
+    second.visible = false;
+    EXPECT_EQ(covers(), ".#..");
+    second.visible = true;
+    first.deleteMe();
+    EXPECT_EQ(covers(), ".#.");
+    second.remove();
+    EXPECT_EQ(covers(), "#");
+
+    parent.z = 123;
+    auto& neighbour = open<Plain>(stage.scene());
+    EXPECT_EQ(covers(), ".#");
+    neighbour.setDarkCoverVisible(false);
+    EXPECT_EQ(covers(), "#.");
+}
+
+TEST(CLayerBase, ItGoesAlsoWhenItsOpenerIsGoneOrItsCallbackThrows) {
+    TestStage stage;
+    Node& opener = stage.add<Node>();
+    auto& orphan = open<Plain>(opener);
+    orphan.onClose = [](Changed) { ADD_FAILURE() << "the opener is gone"; };
+    opener.remove();
+    orphan.deleteMe();
+
+    auto& screen = open<Plain>(stage.scene());
+    screen.onClose = [](Changed) { throw std::runtime_error("out of rice"); };
+    screen.deleteMe();
+    EXPECT_EQ(stage.takeErrors().size(), 1);
+    EXPECT_FALSE(stage.isOpen<Plain>());
+}
+
+TEST(CLayerBase, OneThatClosesWhileItIsBuiltStillCallsBack) {
+    struct Expired final : CLayerBase {
+        void updateUI() override { deleteMe(Changed::yes); }
+    };
+    TestStage stage;
+    std::vector<Changed> closes;
+    open<Expired>(stage.scene()).onClose = [&](Changed changed) { closes.push_back(changed); };
+    stage.frame();
+    EXPECT_THAT(closes, ElementsAre(Changed::yes));
+    EXPECT_FALSE(stage.isOpen<Expired>());
+}
+
+TEST(CLayerBase, OnlyAScaleInIsReported) {
+    TestStage stage;
+    EXPECT_EQ(stage.open<Plain>().entries, 0);
+    EXPECT_EQ(stage.open<Plain>(CLayerBase::Params{.animType = LBAnimType::SCALEOUT}).entries, 1);
+}
+
+TEST(BaseDlg1, ClosesOnlyByItsButtonWhichComesAfterTheEntry) {
+    struct Bag final : BaseDlg1 {};
+    TestStage stage;
+    open<Bag>(stage.scene());
+    EXPECT_THAT(stage.wait(0.25).get("closeBtnNode").children(), IsEmpty());
+    stage.settle().tap(outside);
+    EXPECT_TRUE(stage.isOpen<Bag>());
+    stage.tap("closeBtnNode");
+    EXPECT_FALSE(stage.isOpen<Bag>());
+}

@@ -1,0 +1,118 @@
+// Small screens that exist only here: they send, open one another and carry the toolkit's controls, as the game's do.
+
+#include <gtest/gtest.h>
+
+#include "app/Common/BaseDlg1.h"
+#include "app/Common/BtnListNode.h"
+#include "app/Common/CommonRules.h"
+#include "app/Common/NumAddNode.h"
+#include "app/Common/QuickAlert.h"
+#include "app/Common/TipNode.h"
+#include "app/Common/UIButtonEx.h"
+#include "app/Screens/ScreenTable.h"
+#include "engine/widgets/ScrollView.h"
+
+namespace {
+
+// Hides its controls while its order is under way, the close button too: a request without an end would trap the
+// player.
+class OrderLayer final : public CLayerBase {
+public:
+    OrderLayer() : CLayerBase{{.bDark = true, .animType = LBAnimType::SCALEOUT}} {}
+
+private:
+    void initUI() override {
+        auto& frame = contentNode().add<Sprite>("IMGUI/BG/bg_04.png");
+        frame.pos = size.center();
+        frame.add<Label>("Order", 32).pos = {340, 354};
+        controls_ = &frame.add<Node>();
+        controls_->add<NumAddNode>(1, 99, [this](int64_t count) { count_ = count; }).pos = {340, 220};
+        auto& order = controls_->add<UIButtonEx>("IMGUI/Common/anniu5.png", UIButtonEx::Caption{"Order"});
+        order.pos = {340, 90};
+        order.onClick = [this] {
+            controls_->visible = false;
+            send(Req::MainEnterTitle, {{"num", count_}});
+        };
+        Node& close = addCloseButton(*controls_);
+        close.name = "closeBtnNode";
+        close.pos = {656, 370};
+    }
+    void cbRequest(Request, const Json&) override {
+        ended();
+        deleteMe(Changed::yes);
+    }
+    void cbRefused(Request) override { ended(); }
+    void ended() { EXPECT_FALSE(std::exchange(controls_->visible, true)) << "a request has ended twice"; }
+
+    Node* controls_ = nullptr;
+    int64_t count_ = 1;
+};
+
+// Tabs over a list whose rows open popups, ask, toast and send.
+class ErrandList final : public BaseDlg1 {
+    void initUI() override {
+        titleNode->add<Label>("Errands", 32);
+        const auto showPage = [this](int tab) { fill(tab * 6); };
+        leftNode
+            ->add<BtnListNode>(BtnListNode::Items{{.itag = 1, .pt = {100, 222}, .text = "Few", .fucb = showPage},
+                                                  {.itag = 2, .pt = {280, 222}, .text = "Many", .fucb = showPage}})
+            .setState(1);
+    }
+
+    void fill(int rows) {
+        if (list_) list_->remove();
+        list_ = conetenttNode->add<ScrollView>(Size{1158, 440});
+        list_->pos = {-579, -258};
+        list_->setContentSize({1158, rows * 90});
+        for (int row = 0; row < rows; ++row) {
+            const Errand& errand = errands_[size_t(row) % errands_.size()];
+            auto& button =
+                list_->content().add<QVButton>("IMGUI/Common/anniu1.png", QVButton::Caption{errand.name, 28});
+            button.pos = {130 + row % 6 * 180, (rows - row) * 90 - 45};
+            button.onClick = errand.run;
+        }
+    }
+
+    void order() {
+        open<OrderLayer>(*this).onClose = [this, heard = false](Changed changed) mutable {
+            EXPECT_FALSE(std::exchange(heard, true)) << "a screen has closed twice";
+            if (changed == Changed::yes) fill(12);
+        };
+    }
+
+    void askFirst(Callback<> onOk) {
+        TipNode::Params question = TipNode::okCancel("Really?", std::move(onOk));
+        question.animType = LBAnimType::SCALEOUT;
+        open<TipNode>(*this, std::move(question));
+    }
+
+    void sendAndLeave() {
+        send(Req::LeaderGetAvatarInfo);
+        deleteMe();
+    }
+
+    void cbRequest(Request, const Json&) override { QuickAlert::showDlg("Done.", QuickAlert::Turn::oneAtATime); }
+
+    struct Errand {
+        std::string name;
+        Callback<> run;
+    };
+    const std::vector<Errand> errands_{
+        {"Order", [this] { order(); }},
+        {"Ask, order", [this] { askFirst([this] { order(); }); }},
+        {"Ask, leave", [this] { askFirst([this] { sendAndLeave(); }); }},
+        {"Send", [this] { send(Req::LeaderGetAvatarInfo); }},
+        {"Rules", [this] { CommonRules::showDlg("worship", whileAlive([this] { fill(6); })); }},
+        {"Another", [this] { open<ErrandList>(*this); }},
+    };
+    Weak<ScrollView> list_;
+};
+
+}  // namespace
+
+ScreenRows sampleScreens() {
+    return {
+        {"Sample-order", [](TestStage& stage) { open<OrderLayer>(stage.scene()); }},
+        {"Sample-BaseDlg1", [](TestStage& stage) { open<ErrandList>(stage.scene()); }},
+    };
+}

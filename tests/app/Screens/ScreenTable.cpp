@@ -1,0 +1,12 @@
+#include "app/Screens/ScreenTable.h"
+
+ScreenRows allScreens() {
+    ScreenRows all;
+    for (const auto rowsOf : {
+             toolkitScreens,
+             networkScreens,
+             sampleScreens,
+         })
+        std::ranges::move(rowsOf(), std::back_inserter(all));
+    return all;
+}
