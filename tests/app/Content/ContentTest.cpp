@@ -2,6 +2,7 @@
 
 #include "app/Content/References.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/Rules/StuffInfo.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"
 
@@ -44,6 +45,18 @@ TEST(Content, EveryReferenceLeadsSomewhere) {
     References references;
     for (const Path& file : filesBelow("content/references", ".json")) references.addRules(*readJsonFile(file));
     for (const std::string& fault : references.faults()) ADD_FAILURE() << fault;
+}
+
+TEST(Content, EveryThingHasItsIcon) {
+    TestStage stage;
+    stage.merge(R"({"item": {"1_item": 1}})");  // the item store fills with its first reply
+    for (const std::string table : {"itemconfig", "armorconfig", "lweaponidconfig"}) {
+        const Json rows = the<ConfigFunc>().getConfig(table);
+        for (const auto& [id, row] : rows.members()) {
+            const std::string picture = ComFunc::getStuffInfoById(id).picture_;
+            EXPECT_TRUE(!picture.empty() && the<Files>().exists(picture)) << id << " lacks " << picture;
+        }
+    }
 }
 
 TEST(Content, HasEveryTableAndTextThatTheCodeNames) {
