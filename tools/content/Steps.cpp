@@ -12,6 +12,7 @@ std::string Workshop::codeDigest(std::string_view name) const {
 void runSteps(Workshop& workshop) {
     addLayouts(workshop);
     addPictures(workshop);
+    addFigures(workshop);
     addTables(workshop);
     addServerFiles(workshop);
     addTexts(workshop);

@@ -17,6 +17,7 @@ struct Workshop {
 // The steps, one file each in steps/. They throw a DataError that names the place of wrong content.
 void addLayouts(Workshop&);
 void addPictures(Workshop&);
+void addFigures(Workshop&);
 void addTables(Workshop&);
 void addServerFiles(Workshop&);
 void addTexts(Workshop&);

@@ -5,20 +5,6 @@
 
 namespace {
 
-bool isParameter(std::string_view key) {
-    constexpr std::string_view others[] = {"name", "template", "size", "each", "with", "set"};
-    return std::ranges::find(others, key) == std::end(others);
-}
-
-Value valueOf(const Json& json, const Scope& scope) {
-    if (json.isText()) return FormulaReader::pattern(json.toText())(scope);
-    if (json.isBool()) return json.toBool();
-    if (!json.isArray()) return json.needReal();
-    Value::List items;
-    for (const Json& item : json.items()) items.push_back(valueOf(item, scope));
-    return items;
-}
-
 PixelSize sizeOf(const Value& size) {
     const auto fits = [](const Value& side) { return side.number() >= 1 && side.number() <= 4096; };
     const Value::List& sides = size.list();
@@ -28,6 +14,20 @@ PixelSize sizeOf(const Value& size) {
 }
 
 }  // namespace
+
+bool Painter::isParameter(std::string_view key) {
+    constexpr std::string_view others[] = {"name", "template", "size", "each", "with", "set"};
+    return std::ranges::find(others, key) == std::end(others);
+}
+
+Value Painter::valueOf(const Json& json, const Scope& scope) {
+    if (json.isText()) return FormulaReader::pattern(json.toText())(scope);
+    if (json.isBool()) return json.toBool();
+    if (!json.isArray()) return json.needReal();
+    Value::List items;
+    for (const Json& item : json.items()) items.push_back(valueOf(item, scope));
+    return items;
+}
 
 Painter::Painter(const Path& content, Output& output, std::string version)
     : output_(output), version_(std::move(version)), templates_(content / "templates") {
@@ -44,7 +44,17 @@ Painter::Painter(const Path& content, Output& output, std::string version)
 }
 
 void Painter::add(const Row& row) {
-    addFamily(row, row.fields["each"].members(), {&palette_});
+    for (const Member& member : family(row)) {
+        Order order;
+        withOrigin(row.origin, [&] { order = orderOf(row, member); });
+        draw(order, member.scope);
+    }
+}
+
+std::vector<Painter::Member> Painter::family(const Row& row) const {
+    std::vector<Member> members;
+    withOrigin(row.origin, [&] { gather(members, row, row.fields["each"].members(), {&palette_}); });
+    return members;
 }
 
 void Painter::addListed() {
@@ -55,43 +65,46 @@ Json Painter::set(const std::string& name) const {
     return withSets({{"with", name}}, palette_).with("with", {}).with("set", {});
 }
 
-void Painter::addFamily(const Row& row, std::span<const Json::Member> ranges, const Scope& scope) {
-    if (ranges.empty()) return addOne(row, scope);
-    Value::List values;
-    withOrigin(row.origin, [&] { values = valuesOfRange(ranges[0].value); });
-    for (const Value& value : values) {
-        Scope member = scope;
-        member.values[ranges[0].key] = value;
-        addFamily(row, ranges.subspan(1), member);
+void Painter::gather(std::vector<Member>& members, const Row& row, std::span<const Json::Member> ranges, Scope scope) const {
+    if (ranges.empty()) return members.push_back(memberOf(row, std::move(scope)));
+    for (const Value& value : valuesOfRange(ranges[0].value)) {
+        scope.values[ranges[0].key] = value;
+        gather(members, row, ranges.subspan(1), scope);
     }
 }
 
-void Painter::addOne(const Row& row, Scope scope) {
-    std::string name, drawing;
+Painter::Member Painter::memberOf(const Row& row, Scope scope) const {
+    const Json fields = withSets(row.fields, scope), shared = withSets({{"with", row.fields["with"]}}, scope);
+    for (const auto& [key, value] : fields.members())
+        if (isParameter(key)) scope.values.insert_or_assign(key, valueOf(value, scope));
+    return {fields, shared, std::move(scope)};
+}
+
+Value Painter::Member::need(const std::string& key) const {
+    return fields[key].exists() ? valueOf(fields[key], scope) : throw DataError("the row has no \"" + key + "\"");
+}
+
+Painter::Order Painter::orderOf(const Row& row, const Member& member) const {
+    const std::string name = member.need("name").text(), drawing = member.need("template").text();
+    const Value size = member.need("size");
+    if (!templates_.has(drawing)) throw DataError("unknown template '" + drawing + "'");
+    for (const auto& [key, value] : row.fields.members())
+        if (isParameter(key) && !templates_.takes(drawing, key) && !member.shared[key].exists())
+            throw DataError(drawing + " has no parameter '" + key + "'");
+    return {.name = name, .origin = row.origin, .drawing = drawing, .size = size};
+}
+
+void Painter::draw(const Order& order, Scope scope) {
     PixelSize size;
-    withOrigin(row.origin, [&] {
-        const Json fields = withSets(row.fields, scope);
-        for (const auto& [key, value] : fields.members())
-            if (isParameter(key)) scope.values.insert_or_assign(key, valueOf(value, scope));
-        for (const char* key : {"name", "template", "size"})
-            if (!fields[key].exists()) throw DataError(std::string("the row has no \"") + key + "\"");
-        name = valueOf(fields["name"], scope).text();
-        drawing = valueOf(fields["template"], scope).text();
-        size = sizeOf(valueOf(fields["size"], scope));
-        if (!templates_.has(drawing)) throw DataError("unknown template '" + drawing + "'");
-        const Json shared = withSets({{"with", row.fields["with"]}}, scope);
-        for (const auto& [key, value] : row.fields.members())
-            if (isParameter(key) && !templates_.takes(drawing, key) && !shared[key].exists())
-                throw DataError(drawing + " has no parameter '" + key + "'");
-    });
+    withOrigin(order.origin, [&] { size = sizeOf(order.size); });
     scope.values["w"] = double(size.width);
     scope.values["h"] = double(size.height);
     const std::string heading = Value({version_, scope["w"], scope["h"]}).text();
     output_.add({
-        .name = name,
-        .origin = row.origin,
-        .recipe = [=, this] { return "<!-- " + heading + " -->" + templates_.expand(drawing, scope); },
-        .make = [=](const std::string& elements) { return rasterize(elements, size, name); },
+        .name = order.name,
+        .origin = order.origin,
+        .recipe = [=, this] { return "<!-- " + heading + " -->" + templates_.expand(order.drawing, scope); },
+        .make = [=](const std::string& elements) { return rasterize(elements, size, order.name); },
     });
 }
 

@@ -8,6 +8,20 @@
 // Any step may add rows of its own making. It must live until the output is written.
 class Painter {
 public:
+    // One of the family that a row stands for.
+    struct Member {
+        Json fields;  // the row's own, over those of its sets
+        Json shared;  // those of its sets alone
+        Scope scope;  // its parameters, within the palette
+
+        Value need(const std::string& key) const;
+    };
+    struct Order {
+        std::string name, origin;
+        std::string drawing;  // the template
+        Value size;           // [width, height]
+    };
+
     // `version` differs when the same drawing would give other bytes.
     Painter(const Path& content, Output&, std::string version);
 
@@ -18,9 +32,16 @@ public:
     // The members of a named parameter set, after those of the sets it builds on; formulas are not yet filled in.
     Json set(const std::string& name) const;
 
+    // For steps whose rows have "each", "with" and parameters too.
+    std::vector<Member> family(const Row&) const;
+    void draw(const Order&, Scope);
+    static bool isParameter(std::string_view key);
+    static Value valueOf(const Json&, const Scope&);
+
 private:
-    void addFamily(const Row&, std::span<const Json::Member> ranges, const Scope&);
-    void addOne(const Row&, Scope);
+    void gather(std::vector<Member>&, const Row&, std::span<const Json::Member> ranges, Scope) const;
+    Member memberOf(const Row&, Scope) const;
+    Order orderOf(const Row&, const Member&) const;
     Value::List valuesOfRange(const Json&) const;
     Json withSets(const Json& fields, const Scope&, int depth = 0) const;
 
