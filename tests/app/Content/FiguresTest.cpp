@@ -10,6 +10,8 @@ namespace {
 
 using namespace testing;
 
+const Color ground{196, 190, 156};
+
 std::string unit(const std::string& id) {
     return "Img/Fight/armature/Hero/" + id + "/" + id + ".ExportJson";
 }
@@ -47,10 +49,11 @@ TEST_P(BuiltFigures, LoadAndPlayEachAnimationThrough) {
     TestStage stage;
     const std::vector<std::string> files = builtFigures();
     ASSERT_GT(files.size(), lots);
+    stage.add<ColorLayer>(ground);
     for (size_t i = GetParam(); i < files.size(); i += lots) {
         SCOPED_TRACE(files[i]);
         const auto data = the<Figures>().get(files[i]);
-        EXPECT_THAT(data->animations, Not(IsEmpty()));
+        ASSERT_THAT(data->animations, Not(IsEmpty()));
         for (const FigureData::Bone& bone : data->bones)
             for (const FigureData::Display& display : bone.displays) EXPECT_TRUE(display.picture) << display.file;
         Figure& figure = stage.add<Figure>(files[i]);
@@ -60,8 +63,11 @@ TEST_P(BuiltFigures, LoadAndPlayEachAnimationThrough) {
             expected.emplace_back(animation.loops ? "looped" : "ended");
             EXPECT_EQ(playThrough(stage, figure, name), expected) << name;
         }
-        figure.remove();
+        figure.speed = 0;
+        figure.play(figure.hasAnimation("idle") ? "idle" : data->animations.begin()->first);
+        figure.pos = {150 + i / lots % 5 * 260, 510 - i / lots / 5 % 3 * 245};
     }
+    stage.shot("lot" + std::to_string(GetParam()));
 }
 
 TEST(ContentFigures, UnitsFaceLeftAndGiveTheBattleWhatItAsksFor) {
@@ -125,17 +131,27 @@ size_t addStrip(Stage& stage, Node& strip, const std::string& file, const std::s
 
 struct Reel {
     std::string file;
-    float scale = 1, lift = 24;
+    float scale = 0.85, lift = 24;
 };
 using FilmStrips = TestWithParam<Reel>;
 const Reel reels[] = {
-    {unit("M01")}, {unit("3")}, {unit("6")}, {unit("13")}, {unit("19")}, {unit("9")}, {unit("20")}, {unit("2")},
-    {unit("a01")}, {unit("b01"), 0.75}, {unit("s06"), 0.55}, {unit("Totem01")},
+    {unit("M01")},
+    {unit("6")},
+    {unit("13")},
+    {unit("19")},
+    {unit("9")},
+    {unit("17")},
+    {unit("2")},
+    {unit("a01")},
+    {unit("b01"), 0.65},
+    {unit("s06"), 0.42},
+    {unit("Totem01")},
     {"Img/UiSpine/longmaibaoxiang/longmaibaoxiang.ExportJson", 0.5, 70},
     {"Img/UiSpine/SLGMarch/SLGMarch.ExportJson"},
     {"Img/Fight/armature/Common/bHit/bHit.ExportJson", 1, 90},
 };
-INSTANTIATE_TEST_SUITE_P(Content, FilmStrips, ValuesIn(reels), [](const auto& reel) { return Figures::bareName(reel.param.file); });
+INSTANTIATE_TEST_SUITE_P(Content, FilmStrips, ValuesIn(reels),
+                         [](const auto& reel) { return Figures::bareName(reel.param.file); });
 
 TEST_P(FilmStrips, ShowEveryAnimationMoving) {
     TestStage stage;
@@ -144,7 +160,7 @@ TEST_P(FilmStrips, ShowEveryAnimationMoving) {
     ASSERT_THAT(data->animations, Not(IsEmpty()));
     auto animation = data->animations.begin();
     for (int number = 1; animation != data->animations.end(); ++number) {
-        Node& sheet = stage.add<ColorLayer>(Color{196, 190, 156});
+        Node& sheet = stage.add<ColorLayer>(ground);
         for (size_t row = stripsOnASheet; row-- > 0 && animation != data->animations.end(); ++animation) {
             Node& strip = sheet.add<Node>();
             strip.pos = {0, 180 * row + lift};

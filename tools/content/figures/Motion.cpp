@@ -105,9 +105,15 @@ struct Channel {
 };
 using Numbers = std::vector<double>;
 constexpr Channel channels[] = {
-    {"pos", [](const Posture::Joint& joint) { return Numbers{joint.shift.x, joint.shift.y}; }},
+    {"pos",
+     [](const Posture::Joint& joint) {
+         return Numbers{joint.shift.x, joint.shift.y};
+     }},
     {"rotation", [](const Posture::Joint& joint) { return Numbers{std::round(joint.turn * 10) / 10}; }},
-    {"scale", [](const Posture::Joint& joint) { return Numbers{joint.scale.x, joint.scale.y}; }},
+    {"scale",
+     [](const Posture::Joint& joint) {
+         return Numbers{joint.scale.x, joint.scale.y};
+     }},
     {"opacity", [](const Posture::Joint& joint) { return Numbers{joint.opacity}; }},
     {"display", [](const Posture::Joint& joint) { return Numbers{double(joint.display)}; }},
 };
@@ -165,6 +171,10 @@ Json animate(const Rig& rig, const Json& entry) {
     const Posture rest(rig, {});
     std::vector<Json::Member> tracks;
     for (size_t i = 0; i < rig.bones.size(); ++i)
-        tracks.push_back({rig.bones[i]["name"].toText(), tracksOf(timeline.steps, rest, i, number(rig.bones[i]["lag"], 0, 0))});
-    return {{"length", entry["length"]}, {"loop", entry["loop"]}, {"events", entry["events"]}, {"tracks", Json::object(tracks)}};
+        tracks.push_back(
+            {rig.bones[i]["name"].toText(), tracksOf(timeline.steps, rest, i, number(rig.bones[i]["lag"], 0, 0))});
+    return {{"length", entry["length"]},
+            {"loop", entry["loop"]},
+            {"events", entry["events"]},
+            {"tracks", Json::object(tracks)}};
 }

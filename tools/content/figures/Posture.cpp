@@ -25,7 +25,8 @@ float headingOf(Point way) {
 
 // Of a triangle: the angle between the sides a and b. Sides that can't meet lie straight or folded.
 float angleBetween(float a, float b, float opposite) {
-    return degrees(std::acos(std::clamp((a * a + b * b - opposite * opposite) / std::max(2 * a * b, 1e-3f), -1.f, 1.f)));
+    return degrees(
+        std::acos(std::clamp((a * a + b * b - opposite * opposite) / std::max(2 * a * b, 1e-3f), -1.f, 1.f)));
 }
 
 }  // namespace
@@ -35,11 +36,12 @@ Posture::Posture(const Rig& rig, const std::vector<Json>& poses) {
         return name.exists() ? int(rig.boneIndex(name.needText(), name)) : otherwise;
     };
     for (const Json& bone : rig.bones) {
-        bones_.push_back({.joint = {.opacity = number(bone["opacity"], 255), .display = int(number(bone["display"], 0))},
-                          .rest = {pair(bone["pos"], {}), number(bone["rotation"], 0)},
-                          .parent = indexOr(bone["parent"], -1),
-                          .bend = number(bone["bend"], 0),
-                          .space = indexOr(bone["in"], 0)});
+        bones_.push_back(
+            {.joint = {.opacity = number(bone["opacity"], 255), .display = int(number(bone["display"], 0))},
+             .rest = {pair(bone["pos"], {}), number(bone["rotation"], 0)},
+             .parent = indexOr(bone["parent"], -1),
+             .bend = number(bone["bend"], 0),
+             .space = indexOr(bone["in"], 0)});
         if (bones_.back().bend != 0 && bones_.back().parent <= 0) bone.fail("a limb's end hangs on two bones");
     }
     for (const Json& pose : poses)

@@ -54,7 +54,8 @@ Rigs::Rigs(const std::vector<Row>& rows) {
         names.push_back(row.fields["rig"]);
         for (const Json& name : names)
             if (const auto [first, isNew] = rows_.emplace(name.toText(), row); !isNew)
-                throw DataError(row.origin + ": rig " + name.dump() + " is given twice, first at " + first->second.origin);
+                throw DataError(row.origin + ": rig " + name.dump() + " is given twice, first at " +
+                                first->second.origin);
     }
     for (const auto& [name, row] : rows_) withOrigin(row.origin, [&] { rigs_[name] = build(row.fields, 0); });
 }

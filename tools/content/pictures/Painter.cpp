@@ -65,7 +65,8 @@ Json Painter::set(const std::string& name) const {
     return withSets({{"with", name}}, palette_).with("with", {}).with("set", {});
 }
 
-void Painter::gather(std::vector<Member>& members, const Row& row, std::span<const Json::Member> ranges, Scope scope) const {
+void Painter::gather(std::vector<Member>& members, const Row& row, std::span<const Json::Member> ranges,
+                     Scope scope) const {
     if (ranges.empty()) return members.push_back(memberOf(row, std::move(scope)));
     for (const Value& value : valuesOfRange(ranges[0].value)) {
         scope.values[ranges[0].key] = value;

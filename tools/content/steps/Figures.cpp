@@ -131,7 +131,8 @@ private:
         const double left = box.list()[0].number(), top = box.list()[1].number();
         const double right = box.list()[2].number(), bottom = box.list()[3].number();
         const bool shared = Fields::flag(part["shared"]);
-        const std::string picture = (shared ? sharedFolder : Path(puppet.file).parent_path().string() + "/") + name + ".png";
+        const std::string picture =
+            (shared ? sharedFolder : Path(puppet.file).parent_path().string() + "/") + name + ".png";
         if (ordered_.insert(picture).second) {
             const double pixels = density * (shared ? 1 : puppet.size);
             Scope scope = shared ? Scope{puppet.scope.outer} : puppet.scope;
@@ -139,7 +140,8 @@ private:
             scope.values["part"] = name;
             scope.values["box"] = box;
             const Value::List size{(right - left) * pixels, (bottom - top) * pixels};
-            workshop_.painter.draw({.name = picture, .origin = puppet.origin, .drawing = "figure/part", .size = size}, std::move(scope));
+            workshop_.painter.draw({.name = picture, .origin = puppet.origin, .drawing = "figure/part", .size = size},
+                                   std::move(scope));
         }
         return {{"picture", picture},
                 {"anchor", Json::array({-left / (right - left), bottom / (bottom - top)})},
