@@ -28,16 +28,22 @@ private:
     const CLayerBase& screen_;
 };
 
+// A scene may open a screen while it is still being built, before it runs.
+Node& holderFor(Mortal& opener) {
+    if (auto* screen = dynamic_cast<CLayerBase*>(&opener)) return *screen;
+    if (auto* scene = dynamic_cast<Scene*>(&opener)) return scene->content();
+    return the<Director>().running().content();
+}
+
 }  // namespace
 
 void CLayerBase::present(Owned<CLayerBase> screen, Mortal& opener) {
-    Node* holder = dynamic_cast<CLayerBase*>(&opener);
-    if (!holder) holder = &the<Director>().running().content();
+    Node& holder = holderFor(opener);
     screen->opener_ = opener;
     screen->z = std::max(screen->z, popupZ);
-    for (const auto& other : holder->drawOrder())
+    for (const auto& other : holder.drawOrder())
         if (dynamic_cast<CLayerBase*>(other.get())) screen->z = std::max(screen->z, other->z);
-    holder->add(std::move(screen));
+    holder.add(std::move(screen));
 }
 
 void CLayerBase::init() {

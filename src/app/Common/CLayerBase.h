@@ -91,7 +91,7 @@ private:
 };
 
 // The one way to open a screen: `open<BagLayer>(*this, tab).onClose = [this](Changed) { updateUI(); };`. It goes on
-// the opener when that is a screen, else on the running scene's content, in front of the screens that are there.
+// the opener when that is a screen or a scene, else on the running scene's content, in front of the screens there.
 template <class T, class... A>
 T& open(Mortal& opener, A&&... args) {
     Owned<T> screen = make<T>(std::forward<A>(args)...);

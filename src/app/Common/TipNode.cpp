@@ -28,7 +28,7 @@ void fillPriceLine(ColorLabel& line, std::string_view key, std::optional<int64_t
                    std::optional<int64_t> coin) {
     line.addString(getLanText(key), QualityColor::white, lineSize);
     line.addSprite(ComFunc::getResSmallIcon("StarStamina"));
-    line.addString(stressed(numberText(stamina)));
+    line.addString(stressed(numberText(stamina) + "  "));
     line.addSprite(ComFunc::getResSmallIcon("coin"));
     line.addString(numberText(coin), QualityColor::white, lineSize);
     line.setCenter();

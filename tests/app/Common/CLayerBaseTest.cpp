@@ -6,6 +6,7 @@
 #include "app/Data/UserData.h"
 #include "app/Network/HttpComm.h"
 #include "app/TestStage.h"
+#include "engine/draw/ColorLayer.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -163,6 +164,7 @@ TEST(ExampleScreen, OnlyWhereTheFingerLiftsCountsAsOutsideAndNotDuringTheEntry) 
 
 TEST(CLayerBase, TheFrontMostDarkScreenAloneDarkens) {
     TestStage stage;
+    stage.add<ColorLayer>(Color::white);
     auto& parent = open<Plain>(stage.scene());
     auto& first = open<Plain>(parent);
     auto& second = open<Plain>(parent);
@@ -174,6 +176,7 @@ TEST(CLayerBase, TheFrontMostDarkScreenAloneDarkens) {
     };
     EXPECT_EQ(first.parent(), &parent);
     EXPECT_EQ(covers(), "..#.");
+    EXPECT_NEAR(stage.shot().at(600, 300).r, 255 - 200, 1);
     second.visible = false;
     EXPECT_EQ(covers(), ".#..");
     second.visible = true;
@@ -214,6 +217,16 @@ TEST(CLayerBase, OneThatClosesWhileItIsBuiltStillCallsBack) {
     stage.frame();
     EXPECT_THAT(closes, ElementsAre(Changed::yes));
     EXPECT_FALSE(stage.isOpen<Expired>());
+}
+
+TEST(CLayerBase, ASceneThatIsBeingBuiltOpensOnItself) {
+    struct City final : Scene {
+        void init() override { open<Plain>(*this); }
+    };
+    TestStage stage;
+    the<Director>().replace<City>();
+    stage.frame();
+    EXPECT_TRUE(stage.isOpen<Plain>());
 }
 
 TEST(CLayerBase, OnlyAScaleInIsReported) {

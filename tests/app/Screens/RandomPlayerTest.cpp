@@ -22,7 +22,10 @@ public:
 
     void play(int64_t taps) {
         const size_t nodesAtHome = stage_.all<Node>().size();
-        while (taps_ < taps && !testing::Test::HasFailure()) visit(dice_.pick(rows_), taps);
+        for (size_t turn = 0; taps_ < taps && !testing::Test::HasFailure(); ++turn) {
+            if (turn % rows_.size() == 0) dice_.shuffle(rows_);
+            visit(rows_[turn % rows_.size()], taps);
+        }
         stage_.wait(5);
         EXPECT_EQ(stage_.all<Node>().size(), nodesAtHome) << "something unseen was left behind";
         std::cout << taps_ << " taps, " << onControls_ << " of them aimed at controls, in " << visits_
@@ -30,27 +33,38 @@ public:
     }
 
 private:
-    void visit(const ScreenRow& row, int64_t taps) {
+    // He stays the longer, the more there is to press, and comes back when he has closed the screen too soon.
+    void visit(const ScreenRow& row, int64_t lastTap) {
         SCOPED_TRACE(formatText("%s, from tap %d", row.name, taps_));
-        ++visits_;
-        row.reach(stage_);
-        // What takes no touches gets a few all the same.
-        const int64_t patience = dice_.between(1, row.wayOut == ScreenRow::byItself ? 3 : 120);
-        for (int64_t done = 0; done < patience && taps_ < taps && !stage_.atHome(); ++done) {
+        reach(row);
+        const int64_t controls = std::min<int64_t>(std::ssize(shownControls()), 10);
+        const int64_t until = std::min(lastTap, taps_ + dice_.between(1, 3 + 3 * controls * controls));
+        while (taps_ < until) {
+            if (stage_.atHome()) reach(row);
             touch();
             idle();
             check();
         }
         goHome();
-        requests_ += stage_.server().takeReceived().size();
+    }
+
+    void reach(const ScreenRow& row) {
+        ++visits_;
+        row.reach(stage_);
+        idle();
+    }
+
+    std::vector<Control*> shownControls() {
+        std::vector<Control*> controls = stage_.all<Control>();
+        std::erase_if(controls, [](Control* control) { return !control->shown(); });
+        return controls;
     }
 
     Point anywhere() { return {dice_.real(0, stage_.scene().size.width), dice_.real(0, stage_.scene().size.height)}; }
 
     // Mostly at the controls in front, which are the ones that can be hit.
     Point aim() {
-        std::vector<Control*> controls = stage_.all<Control>();
-        std::erase_if(controls, [](Control* control) { return !control->shown(); });
+        const std::vector<Control*> controls = shownControls();
         if (controls.empty() || dice_.chance(0.3)) return anywhere();
         ++onControls_;
         const double fromFront = dice_.real() * dice_.real();
@@ -80,6 +94,7 @@ private:
     }
 
     void check() {
+        requests_ += stage_.server().takeReceived().size();
         EXPECT_THAT(stage_.takeErrors(), testing::IsEmpty());
         EXPECT_LE(std::ranges::count_if(stage_.all<CLayerBase>(), &CLayerBase::showsDarkCover), 1);
     }
@@ -99,7 +114,7 @@ private:
 
     HomeStage stage_;
     Random dice_;
-    const ScreenRows rows_ = allScreens();
+    ScreenRows rows_ = allScreens();
     std::vector<std::string> waysOut_;
     int64_t taps_ = 0, onControls_ = 0, visits_ = 0;
     size_t requests_ = 0;

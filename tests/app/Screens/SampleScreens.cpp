@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Common/BaseDlg1.h"
+#include "app/Common/BaseScene.h"
 #include "app/Common/BtnListNode.h"
 #include "app/Common/CommonRules.h"
 #include "app/Common/NumAddNode.h"
@@ -48,11 +49,24 @@ private:
     int64_t count_ = 1;
 };
 
+// Covers the home scene with all that is open there, and sends as it comes and as it goes.
+class OutpostScene final : public BaseScene {
+    void init() override {
+        auto& back = addHomeChild(make<QVButton>("IMGUI/Common/back.png"), 0, "closeBtnNode");
+        back.pos = {1270, 660};
+        back.onClick = [this] {
+            send(Req::MainEnterTitle);
+            the<Director>().pop(*this);
+        };
+        send(Req::LeaderGetAvatarInfo);
+    }
+};
+
 // Tabs over a list whose rows open popups, ask, toast and send.
 class ErrandList final : public BaseDlg1 {
     void initUI() override {
         titleNode->add<Label>("Errands", 32);
-        const auto showPage = [this](int tab) { fill(tab * 6); };
+        const auto showPage = [this](int tab) { fill(tab * tab * 7); };
         leftNode
             ->add<BtnListNode>(BtnListNode::Items{{.itag = 1, .pt = {100, 222}, .text = "Few", .fucb = showPage},
                                                   {.itag = 2, .pt = {280, 222}, .text = "Many", .fucb = showPage}})
@@ -63,12 +77,12 @@ class ErrandList final : public BaseDlg1 {
         if (list_) list_->remove();
         list_ = conetenttNode->add<ScrollView>(Size{1158, 440});
         list_->pos = {-579, -258};
-        list_->setContentSize({1158, rows * 90});
+        list_->setContentSize({1158, std::max(440, (rows + 1) / 2 * 90 + 20)});
         for (int row = 0; row < rows; ++row) {
             const Errand& errand = errands_[size_t(row) % errands_.size()];
             auto& button =
                 list_->content().add<QVButton>("IMGUI/Common/anniu1.png", QVButton::Caption{errand.name, 28});
-            button.pos = {130 + row % 6 * 180, (rows - row) * 90 - 45};
+            button.pos = {420 + row % 2 * 318, list_->content().size.height - 55 - float(row / 2 * 90)};
             button.onClick = errand.run;
         }
     }
@@ -76,7 +90,7 @@ class ErrandList final : public BaseDlg1 {
     void order() {
         open<OrderLayer>(*this).onClose = [this, heard = false](Changed changed) mutable {
             EXPECT_FALSE(std::exchange(heard, true)) << "a screen has closed twice";
-            if (changed == Changed::yes) fill(12);
+            if (changed == Changed::yes) fill(14);
         };
     }
 
@@ -102,7 +116,8 @@ class ErrandList final : public BaseDlg1 {
         {"Ask, order", [this] { askFirst([this] { order(); }); }},
         {"Ask, leave", [this] { askFirst([this] { sendAndLeave(); }); }},
         {"Send", [this] { send(Req::LeaderGetAvatarInfo); }},
-        {"Rules", [this] { CommonRules::showDlg("worship", whileAlive([this] { fill(6); })); }},
+        {"Rules", [this] { CommonRules::showDlg("worship", whileAlive([this] { fill(7); })); }},
+        {"Ride out", [] { the<Director>().push<OutpostScene>(); }},
         {"Another", [this] { open<ErrandList>(*this); }},
     };
     Weak<ScrollView> list_;
