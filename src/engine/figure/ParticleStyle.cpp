@@ -1,9 +1,5 @@
 #include "engine/figure/ParticleStyle.h"
 
-#include "engine/base/Files.h"
-#include "engine/base/Log.h"
-#include "engine/base/Services.h"
-#include "engine/draw/Pictures.h"
 #include "engine/figure/Fields.h"
 
 namespace {
@@ -45,7 +41,7 @@ ParticleStyle readStyle(const Json& json) {
                      "duration",
                      "rate",
                      "life",
-                     "area",
+                     "origin", "area",
                      "angle",
                      "speed",
                      "gravity",
@@ -60,17 +56,18 @@ ParticleStyle readStyle(const Json& json) {
                      "endSpin",
                      "color",
                      "endColor",
-                     "colorVariance"});
+                     "colorVariance", "fadeIn"});
     const Spread life = spread(json.need("life"));
     if (life.value < 0.01) json["life"].fail("a life lasts 0.01 seconds at least");
-    return {.picture = json["picture"].exists() ? the<Pictures>().get(json["picture"].needText()) : Picture(),
+    return {.pictureFile = json["picture"].exists() ? json["picture"].needText() : "",
             .additive = flag(json["additive"]),
             .attached = flag(json["attached"]),
             .count = int(number(json.need("count"), 0, 0, mostParticles)),
             .duration = ifThere(json["duration"], notNegative),
             .rate = ifThere(json["rate"], notNegative),
             .life = life,
-            .area = pair(json["area"], {}),
+            .origin = pair(json["origin"], {}),
+.area = pair(json["area"], {}),
             .angle = spread(json["angle"]),
             .speed = spread(json["speed"]),
             .gravity = pair(json["gravity"], {}),
@@ -85,21 +82,12 @@ ParticleStyle readStyle(const Json& json) {
             .endSpin = ifThere(json["endSpin"], spread),
             .color = plainColor(json["color"]),
             .endColor = ifThere(json["endColor"], plainColor),
-            .colorVariance = variance(json["colorVariance"])};
+            .colorVariance = variance(json["colorVariance"]),
+.fadeIn = notNegative(json["fadeIn"])};
 }
 
 }  // namespace
 
 Result<ParticleStyle> ParticleStyle::read(std::string_view text, std::string_view origin) {
     return readWith(readStyle, text, origin);
-}
-
-ParticleStyle ParticleStyles::get(std::string_view file) {
-    const ParticleStyle none{.duration = 0, .rate = 0};
-    if (const auto found = styles_.find(file); found != styles_.end()) return found->second;
-    const auto text = the<Files>().read(file);
-    if (!text) return none;
-    const auto style = ParticleStyle::read(*text, file);
-    if (!style) logError(style.error());
-    return styles_[std::string(file)] = style ? *style : none;
 }

@@ -22,7 +22,8 @@ struct ParticleStyle {
         float value = 0, variance = 0;
     };
 
-    Picture picture;  // none: plain squares
+    std::string pictureFile;  // the file's "picture"
+    Picture picture;  // filled in by `ParticleStyles`. None: plain squares
     bool additive = false;
     bool attached = false;  // the particles move with the emitter, instead of staying where they were born
 
@@ -30,6 +31,7 @@ struct ParticleStyle {
     std::optional<float> duration;  // of emitting. None: until it is stopped; 0: all at once
     std::optional<float> rate;      // particles a second. None: `count` in each `life`
     Spread life;
+    Point origin;  // moves the whole effect away from the emitter
     Point area;  // they are born up to this far from the emitter
     Spread angle;
 
@@ -50,6 +52,7 @@ struct ParticleStyle {
     Color color;
     std::optional<Color> endColor;       // but without this one it fades out
     Color colorVariance = Color::clear;  // for each channel; "#rrggbb" leaves the alpha alone
+    float fadeIn = 0;  // the time in which a newborn comes out of nothing
 
     // A failure starts with `origin` and names the place.
     static Result<ParticleStyle> read(std::string_view text, std::string_view origin);

@@ -100,11 +100,12 @@ void Particles::move(Particle& particle, float dt) const {
 
 Particles::Look Particles::lookOf(const Particle& particle, const Affine& fromWorld) const {
     const float share = std::min(1.f, particle.age / particle.life);
-    Point place = particle.pos;
+    Point place = style.origin + particle.pos;
     if (style.radius) place += heading(particle.angle.at(share)) * particle.radius.at(share);
     if (!style.attached) place += fromWorld(particle.birthplace);
-    return {place, std::max(0.f, particle.size.at(share)), particle.spin.at(share),
-            Color::mix(particle.color, particle.endColor, share)};
+    Color color = Color::mix(particle.color, particle.endColor, share);
+    if (particle.age < style.fadeIn) color = Color::mix(color.withAlpha(0), color, particle.age / style.fadeIn);
+    return {place, std::max(0.f, particle.size.at(share)), particle.spin.at(share), color};
 }
 
 std::vector<Particles::Look> Particles::looks() const {

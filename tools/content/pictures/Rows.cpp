@@ -41,3 +41,22 @@ std::vector<Row> readRows(const Path& content, const std::string& folder) {
     }
     return rows;
 }
+
+std::vector<Row> withTemplates(const std::vector<Row>& rows) {
+    std::map<std::string, Json> templates;
+    for (const auto& [fields, origin] : rows) {
+        if (fields["name"].exists()) continue;
+        if (!fields["template"].exists()) throw DataError(origin + ": the row has no \"name\"");
+        if (!templates.emplace(fields["template"].toText(), fields).second)
+            throw DataError(origin + ": template " + fields["template"].dump() + " is given twice");
+    }
+    std::vector<Row> named;
+    for (const auto& [fields, origin] : rows) {
+        if (!fields["name"].exists()) continue;
+        const std::string wanted = fields["template"].toText();
+        if (!wanted.empty() && !templates.contains(wanted))
+            throw DataError(origin + ": unknown template '" + wanted + "'");
+        named.push_back({templates[wanted].with(fields).with("template", {}), origin});
+    }
+    return named;
+}

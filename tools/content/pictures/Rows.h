@@ -10,3 +10,7 @@ struct Row {
 
 // The rows of every JSON file below `content / folder`; each file is one array of objects.
 std::vector<Row> readRows(const Path& content, const std::string& folder);
+
+// For tables that hold their own templates: a row without a "name" is the template that its "template" says. Gives the
+// named rows, each laid over its template.
+std::vector<Row> withTemplates(const std::vector<Row>&);

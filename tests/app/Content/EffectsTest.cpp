@@ -1,0 +1,54 @@
+#include <gmock/gmock.h>
+
+#include "app/TestStage.h"
+#include "engine/draw/ColorLayer.h"
+#include "engine/draw/Sprite.h"
+#include "engine/figure/Particles.h"
+#include "engine/text/Label.h"
+
+namespace {
+
+std::vector<std::string> particleFiles() {
+    const Path res = programFolder() / "res/";
+    std::vector<std::string> names;
+    for (const Path file : std::filesystem::recursive_directory_iterator(res))
+        if (file.extension() == ".plist") names.push_back(file.lexically_relative(res).string());
+    std::ranges::sort(names);
+    return names;
+}
+
+TEST(Content, EveryParticleFileShowsItsPicture) {
+    Stage stage;
+    stage.add<Sprite>("IMGUI/LogonRes/loginBg.jpg").pos = {667, 375};
+    stage.add<ColorLayer>(Color{20, 20, 30, 150});
+    std::map<std::string, Particles*> effects;
+    for (const std::string& file : particleFiles()) {
+        const auto place = int(effects.size());
+        Particles& effect = *(effects[file] = &stage.add<Particles>(file));
+        effect.pos = {float(85 + place % 8 * 166), float(690 - place / 8 * 140)};
+        if (effect.style.area.x > 150) effect.setScale(0.12f);
+    }
+    ASSERT_TRUE(effects.contains("Particle/touchScreen.plist"));
+    std::set<std::string> seen;
+    for (const int tenths : {2, 3, 25}) {
+        stage.wait(tenths / 10.0).shot("particles" + std::to_string(tenths));
+        for (const auto& [file, effect] : effects)
+            if (effect->style.picture && !effect->looks().empty()) seen.insert(file);
+    }
+    EXPECT_THAT(particleFiles(), testing::ElementsAreArray(seen));
+    EXPECT_TRUE(effects["Particle/touchScreen.plist"]->finished());
+}
+
+TEST(Content, TitleTry) {
+    Stage stage;
+    stage.add<Sprite>("IMGUI/LogonRes/loginBg.jpg").pos = {667, 375};
+    for (const char* f : {"honghuodian", "honghuotiao", "ddhh", "languangdian"}) {
+        auto& p = stage.add<Particles>(std::string("Particle/") + f + ".plist");
+        if (f[0] == 'd') p.setScale(5);
+    }
+    stage.wait(9);
+    stage.add<Particles>("Particle/touchScreen.plist").pos = {300, 300};
+    stage.wait(.2).shot("title");
+}
+
+}  // namespace
