@@ -16,4 +16,6 @@ void runSteps(Workshop& workshop) {
     addTables(workshop);
     addServerFiles(workshop);
     addTexts(workshop);
+    addParticles(workshop);
+    addSounds(workshop);
 }

@@ -21,5 +21,7 @@ void addFigures(Workshop&);
 void addTables(Workshop&);
 void addServerFiles(Workshop&);
 void addTexts(Workshop&);
+void addParticles(Workshop&);
+void addSounds(Workshop&);
 
 void runSteps(Workshop&);

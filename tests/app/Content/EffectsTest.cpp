@@ -1,28 +1,30 @@
 #include <gmock/gmock.h>
 
+
 #include "app/TestStage.h"
+#include "engine/device/MixerAudio.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/figure/Particles.h"
-#include "engine/text/Label.h"
 
 namespace {
 
-std::vector<std::string> particleFiles() {
+std::vector<std::string> resourcesEndingIn(std::initializer_list<Path> endings) {
     const Path res = programFolder() / "res/";
     std::vector<std::string> names;
-    for (const Path file : std::filesystem::recursive_directory_iterator(res))
-        if (file.extension() == ".plist") names.push_back(file.lexically_relative(res).string());
+    for (const auto& file : std::filesystem::recursive_directory_iterator(res))
+        if (std::ranges::count(endings, file.path().extension())) names.push_back(file.path().lexically_relative(res).string());
     std::ranges::sort(names);
     return names;
 }
 
 TEST(Content, EveryParticleFileShowsItsPicture) {
-    Stage stage;
+    TestStage stage;
     stage.add<Sprite>("IMGUI/LogonRes/loginBg.jpg").pos = {667, 375};
     stage.add<ColorLayer>(Color{20, 20, 30, 150});
+    const std::vector<std::string> files = resourcesEndingIn({".plist"});
     std::map<std::string, Particles*> effects;
-    for (const std::string& file : particleFiles()) {
+    for (const std::string& file : files) {
         const auto place = int(effects.size());
         Particles& effect = *(effects[file] = &stage.add<Particles>(file));
         effect.pos = {float(85 + place % 8 * 166), float(690 - place / 8 * 140)};
@@ -35,16 +37,30 @@ TEST(Content, EveryParticleFileShowsItsPicture) {
         for (const auto& [file, effect] : effects)
             if (effect->style.picture && !effect->looks().empty()) seen.insert(file);
     }
-    EXPECT_THAT(particleFiles(), testing::ElementsAreArray(seen));
+    EXPECT_THAT(files, testing::ElementsAreArray(seen));
     EXPECT_TRUE(effects["Particle/touchScreen.plist"]->finished());
 }
 
+TEST(Content, ThePlayerReadsEverySound) {
+    TestStage stage;
+    MixerAudio audio;
+    const std::vector<std::string> sounds = resourcesEndingIn({".mp3", ".wav"});
+    ASSERT_THAT(sounds, testing::Contains("sound/main.mp3"));
+    for (const std::string& sound : sounds) {
+        ASSERT_TRUE(the<Files>().exists(sound));
+        audio.playMusic(sound);
+        audio.playEffect(sound);
+    }
+    EXPECT_EQ(stage.log(), "");
+}
+
 TEST(Content, TitleTry) {
-    Stage stage;
+    TestStage stage;
     stage.add<Sprite>("IMGUI/LogonRes/loginBg.jpg").pos = {667, 375};
     for (const char* f : {"honghuodian", "honghuotiao", "ddhh", "languangdian"}) {
         auto& p = stage.add<Particles>(std::string("Particle/") + f + ".plist");
-        if (f[0] == 'd') p.setScale(5);
+        p.pos = {667, f[0] == 'h' ? 0.f : 375.f};
+if (f[0] == 'd') p.setScale(5);
     }
     stage.wait(9);
     stage.add<Particles>("Particle/touchScreen.plist").pos = {300, 300};

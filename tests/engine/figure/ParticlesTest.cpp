@@ -36,6 +36,16 @@ TEST_F(ParticlesTest, AParticleFliesOrCirclesAndChangesOverItsLife) {
     }
 }
 
+TEST_F(ParticlesTest, ANewbornFadesInAroundTheOrigin) {
+    Particles& one = emitter(R"("count": 1, "duration": 0, "life": 4, "origin": [30, 0], "radius": 10, "fadeIn": 1,
+                                "endColor": "#ffffff")");
+    stage.wait(0.5);
+    EXPECT_EQ(one.looks().at(0).pos, Point(30, 10));
+    EXPECT_NEAR(one.looks().at(0).color.a, 128, 1);
+    stage.wait(1);
+    EXPECT_EQ(one.looks().at(0).color.a, 255);
+}
+
 TEST_F(ParticlesTest, FreeOnesStayBehindAndAttachedOnesGoAlong) {
     Particles& one = emitter(R"("count": 1, "duration": 0, "life": 2)");
     stage.frame();

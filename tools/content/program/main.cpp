@@ -4,6 +4,7 @@
 #include "config.h"
 #include "tools/content/Steps.h"
 #include "tools/content/Work.h"
+#include "tools/content/check/Missing.h"
 #include "tools/content/pictures/Sheet.h"
 #include "tools/content/texts/Converter.h"
 
@@ -16,6 +17,7 @@ namespace {
 
 constexpr const char* usage = R"(Usage, in the project's folder:
   make_content build RES_FOLDER [REAL_FOLDER...]   brings the resource folder up to date
+  make_content missing                             lists what is named and not built, and fails if there is any
   make_content sheet SHEET.png PATTERN...          shows built pictures side by side: 'IMGUI/Common/*'
   make_content texts-out LANGUAGE language.json    writes a language's texts as one flat object, for translators
   make_content texts-in language.json TABLE.json   turns such an object into a file for content/texts/LANGUAGE/
@@ -54,6 +56,12 @@ void build(const Path& res, std::span<const std::string> realFolders) {
     std::printf("Content: %zu files, %zu written, %zu deleted\n", files, written, deleted);
 }
 
+void refuseIfAnyMissing() {
+    std::string lines;
+    for (const std::string& line : missingContent(".", programFolder() / "res")) lines += (lines.empty() ? "" : "\n") + line;
+    if (!lines.empty()) throw DataError(lines);
+}
+
 void writeTexts(const Path& file, const std::string& text) {
     *writeFile(file, text);
     std::printf("Wrote %s\n", file.c_str());
@@ -62,6 +70,10 @@ void writeTexts(const Path& file, const std::string& text) {
 bool run(std::span<const std::string> words) {
     if (words.size() >= 2 && words[0] == "build" && is_directory(Path("content"))) {
         build(words[1], words.subspan(2));
+        return true;
+    }
+    if (words.size() == 1 && words[0] == "missing") {
+        refuseIfAnyMissing();
         return true;
     }
     if (words.size() >= 3 && words[0] == "sheet") {
