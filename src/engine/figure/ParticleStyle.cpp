@@ -41,7 +41,8 @@ ParticleStyle readStyle(const Json& json) {
                      "duration",
                      "rate",
                      "life",
-                     "origin", "area",
+                     "origin",
+                     "area",
                      "angle",
                      "speed",
                      "gravity",
@@ -56,7 +57,8 @@ ParticleStyle readStyle(const Json& json) {
                      "endSpin",
                      "color",
                      "endColor",
-                     "colorVariance", "fadeIn"});
+                     "colorVariance",
+                     "fadeIn"});
     const Spread life = spread(json.need("life"));
     if (life.value < 0.01) json["life"].fail("a life lasts 0.01 seconds at least");
     return {.pictureFile = json["picture"].exists() ? json["picture"].needText() : "",
@@ -67,7 +69,7 @@ ParticleStyle readStyle(const Json& json) {
             .rate = ifThere(json["rate"], notNegative),
             .life = life,
             .origin = pair(json["origin"], {}),
-.area = pair(json["area"], {}),
+            .area = pair(json["area"], {}),
             .angle = spread(json["angle"]),
             .speed = spread(json["speed"]),
             .gravity = pair(json["gravity"], {}),
@@ -83,7 +85,7 @@ ParticleStyle readStyle(const Json& json) {
             .color = plainColor(json["color"]),
             .endColor = ifThere(json["endColor"], plainColor),
             .colorVariance = variance(json["colorVariance"]),
-.fadeIn = notNegative(json["fadeIn"])};
+            .fadeIn = notNegative(json["fadeIn"])};
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ struct ParticleStyle {
     };
 
     std::string pictureFile;  // the file's "picture"
-    Picture picture;  // filled in by `ParticleStyles`. None: plain squares
+    Picture picture;          // filled in by `ParticleStyles`. None: plain squares
     bool additive = false;
     bool attached = false;  // the particles move with the emitter, instead of staying where they were born
 
@@ -32,7 +32,7 @@ struct ParticleStyle {
     std::optional<float> rate;      // particles a second. None: `count` in each `life`
     Spread life;
     Point origin;  // moves the whole effect away from the emitter
-    Point area;  // they are born up to this far from the emitter
+    Point area;    // they are born up to this far from the emitter
     Spread angle;
 
     // They fly off at `angle`, and are pulled...
@@ -52,7 +52,7 @@ struct ParticleStyle {
     Color color;
     std::optional<Color> endColor;       // but without this one it fades out
     Color colorVariance = Color::clear;  // for each channel; "#rrggbb" leaves the alpha alone
-    float fadeIn = 0;  // the time in which a newborn comes out of nothing
+    float fadeIn = 0;                    // the time in which a newborn comes out of nothing
 
     // A failure starts with `origin` and names the place.
     static Result<ParticleStyle> read(std::string_view text, std::string_view origin);

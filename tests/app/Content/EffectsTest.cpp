@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-
 #include "app/TestStage.h"
 #include "engine/device/MixerAudio.h"
 #include "engine/draw/ColorLayer.h"
@@ -13,7 +12,8 @@ std::vector<std::string> resourcesEndingIn(std::initializer_list<Path> endings) 
     const Path res = programFolder() / "res/";
     std::vector<std::string> names;
     for (const auto& file : std::filesystem::recursive_directory_iterator(res))
-        if (std::ranges::count(endings, file.path().extension())) names.push_back(file.path().lexically_relative(res).string());
+        if (std::ranges::count(endings, file.path().extension()))
+            names.push_back(file.path().lexically_relative(res).string());
     std::ranges::sort(names);
     return names;
 }
@@ -52,19 +52,6 @@ TEST(Content, ThePlayerReadsEverySound) {
         audio.playEffect(sound);
     }
     EXPECT_EQ(stage.log(), "");
-}
-
-TEST(Content, TitleTry) {
-    TestStage stage;
-    stage.add<Sprite>("IMGUI/LogonRes/loginBg.jpg").pos = {667, 375};
-    for (const char* f : {"honghuodian", "honghuotiao", "ddhh", "languangdian"}) {
-        auto& p = stage.add<Particles>(std::string("Particle/") + f + ".plist");
-        p.pos = {667, f[0] == 'h' ? 0.f : 375.f};
-if (f[0] == 'd') p.setScale(5);
-    }
-    stage.wait(9);
-    stage.add<Particles>("Particle/touchScreen.plist").pos = {300, 300};
-    stage.wait(.2).shot("title");
 }
 
 }  // namespace

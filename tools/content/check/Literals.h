@@ -10,7 +10,9 @@ struct Literal {
     std::string_view before;  // all the source up to its opening quote, without the blanks at the end
     char next = 0;            // the first sign after it
 
-    bool isArgumentOf(std::string_view opening) const { return before.ends_with(opening) && (next == ')' || next == ','); }
+    bool isArgumentOf(std::string_view opening) const {
+        return before.ends_with(opening) && (next == ')' || next == ',');
+    }
 };
 
 // Those in comments and raw strings don't count.

@@ -18,7 +18,9 @@ constexpr std::pair<std::string_view, std::string_view> soundPlayers[] = {
 class Stock {
 public:
     Stock(const Path& project, const Path& res)
-        : content_(project / "content"), files_(filesBelow(res)), texts_(textsOf(content_, "en")),
+        : content_(project / "content"),
+          files_(filesBelow(res)),
+          texts_(textsOf(content_, "en")),
           absent_((*readJsonFile(content_ / "wanted.json"))["absent"]) {}
 
     // What kind of thing the literal names in vain; empty when all is well.
@@ -75,7 +77,8 @@ std::vector<std::string> missingContent(const Path& project, const Path& res) {
         const std::string source = readSource(folder / file);
         for (const Literal& literal : literalsIn(source))
             if (const std::string_view kind = std::invoke(lackOf, stock, literal); !kind.empty())
-                lines.push_back(file + ":" + std::to_string(literal.line) + ": no " + std::string(kind) + " \"" + std::string(literal.text) + '"');
+                lines.push_back(file + ":" + std::to_string(literal.line) + ": no " + std::string(kind) + " \"" +
+                                std::string(literal.text) + '"');
     };
     for (const std::string& file : filesBelow(project / "src")) scan(project, "src/" + file, &Stock::lackInCode);
     scan(project, "content/wanted.json", &Stock::lackInData);

@@ -58,7 +58,8 @@ void build(const Path& res, std::span<const std::string> realFolders) {
 
 void refuseIfAnyMissing() {
     std::string lines;
-    for (const std::string& line : missingContent(".", programFolder() / "res")) lines += (lines.empty() ? "" : "\n") + line;
+    for (const std::string& line : missingContent(".", programFolder() / "res"))
+        lines += (lines.empty() ? "" : "\n") + line;
     if (!lines.empty()) throw DataError(lines);
 }
 

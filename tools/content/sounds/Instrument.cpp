@@ -27,28 +27,71 @@ Partials plate(int count, double highest, double decay) {
     Partials partials{{1, 1, decay}, {1.012, 0.4, decay}};
     for (int i = 1; i <= count; ++i) {
         const double ratio = 1.4 + (highest - 1.4) * std::pow((i - random.real()) / count, 1.5);
-        partials.push_back({ratio, (i % 2 ? 1 : -1) * random.real(0.5, 1) / std::sqrt(ratio), decay / std::pow(ratio, 0.45)});
+        partials.push_back(
+            {ratio, (i % 2 ? 1 : -1) * random.real(0.5, 1) / std::sqrt(ratio), decay / std::pow(ratio, 0.45)});
     }
     return partials;
 }
 
 std::map<std::string, Instrument> orchestra() {
     return {
-        {"zither", {.partials = pluckedString(), .noise = {8, 0.12, 0.006}, .attack = 0.002, .release = 1.3, .bend = 0.08}},
-        {"flute", {.octave = 1, .partials = {{1, 1}, {2, 0.3}, {3, 0.2}, {4, 0.06}, {5, 0.045}, {7, 0.012}},
-                   .noise = {2, 0.11, 0.7, 0.6}, .attack = 0.06, .release = 0.09, .bend = -0.3}},
-        {"horn", {.octave = -1, .partials = {{1, 0.7}, {2, 1}, {3, -0.8}, {4, 0.6}, {5, -0.45}, {6, 0.3}, {7, -0.18}, {8, 0.1},
-                  {9, -0.05}, {2.005, 0.25}, {3.008, 0.2}},
-                  .noise = {5, 0.06, 0.2}, .attack = 0.07, .release = 0.16, .bend = -0.8}},
-        {"bell", {.octave = 1, .partials = {{1, 1, 0.45}, {1.004, 0.3, 0.55}, {2.76, 0.35, 0.16}, {4.07, 0.14, 0.1}, {5.4, 0.12, 0.05}},
-                  .noise = {6, 0.06, 0.003}, .release = 1.4}},
-        {"block", {.octave = 1, .partials = {{1, 1, 0.024}, {1.58, 0.3, 0.012}, {2.57, 0.3, 0.008}, {4.1, 0.1, 0.004}},
-                   .noise = {3, 0.3, 0.003}, .attack = 0.0005, .release = 0.15}},
+        {"zither",
+         {.partials = pluckedString(), .noise = {8, 0.12, 0.006}, .attack = 0.002, .release = 1.3, .bend = 0.08}},
+        {"flute",
+         {.octave = 1,
+          .partials = {{1, 1}, {2, 0.3}, {3, 0.2}, {4, 0.06}, {5, 0.045}, {7, 0.012}},
+          .noise = {2, 0.11, 0.7, 0.6},
+          .attack = 0.06,
+          .release = 0.09,
+          .bend = -0.3}},
+        {"horn",
+         {.octave = -1,
+          .partials = {{1, 0.7},
+                       {2, 1},
+                       {3, -0.8},
+                       {4, 0.6},
+                       {5, -0.45},
+                       {6, 0.3},
+                       {7, -0.18},
+                       {8, 0.1},
+                       {9, -0.05},
+                       {2.005, 0.25},
+                       {3.008, 0.2}},
+          .noise = {5, 0.06, 0.2},
+          .attack = 0.07,
+          .release = 0.16,
+          .bend = -0.8}},
+        {"bell",
+         {.octave = 1,
+          .partials = {{1, 1, 0.45}, {1.004, 0.3, 0.55}, {2.76, 0.35, 0.16}, {4.07, 0.14, 0.1}, {5.4, 0.12, 0.05}},
+          .noise = {6, 0.06, 0.003},
+          .release = 1.4}},
+        {"block",
+         {.octave = 1,
+          .partials = {{1, 1, 0.024}, {1.58, 0.3, 0.012}, {2.57, 0.3, 0.008}, {4.1, 0.1, 0.004}},
+          .noise = {3, 0.3, 0.003},
+          .attack = 0.0005,
+          .release = 0.15}},
         // Its upper partials are strong, for a phone's speaker gives nothing of the lowest.
-        {"drum", {.octave = -2, .partials = {{1, 1, 0.17}, {1.59, 0.7, 0.12}, {2.14, 0.6, 0.09}, {2.65, 0.5, 0.08}, {3.5, 0.45, 0.06},
-                  {4.6, 0.35, 0.045}, {6.2, 0.25, 0.03}},
-                  .noise = {9, 0.45, 0.02, 1.4}, .release = 0.6, .bend = 5}},
-        {"gong", {.octave = -1, .partials = plate(30, 22, 1.1), .noise = {12, 0.1, 0.3}, .attack = 0.006, .release = 2.6, .bend = 0.6}},
+        {"drum",
+         {.octave = -2,
+          .partials = {{1, 1, 0.17},
+                       {1.59, 0.7, 0.12},
+                       {2.14, 0.6, 0.09},
+                       {2.65, 0.5, 0.08},
+                       {3.5, 0.45, 0.06},
+                       {4.6, 0.35, 0.045},
+                       {6.2, 0.25, 0.03}},
+          .noise = {9, 0.45, 0.02, 1.4},
+          .release = 0.6,
+          .bend = 5}},
+        {"gong",
+         {.octave = -1,
+          .partials = plate(30, 22, 1.1),
+          .noise = {12, 0.1, 0.3},
+          .attack = 0.006,
+          .release = 2.6,
+          .bend = 0.6}},
         {"clash", {.octave = 2, .partials = plate(18, 8, 0.16), .noise = {4, 0.7, 0.06}, .release = 0.5}},
         {"swish", {.octave = 2, .noise = {1, 1, 0, 0.55}, .swells = true}},
     };
@@ -63,7 +106,8 @@ void addPartial(Samples& sound, const Instrument::Partial& partial, double hertz
     if (turn > pi * 0.6) return;  // a bend could push it past what the samples can hold
     const double pull = 2 * fade * std::cos(turn), drag = fade * fade;
     double now = 0, before = -partial.gain * std::sin(turn) / fade;
-    for (float& sample : std::span(sound).first(partial.decay > 0 ? std::min(sound.size(), samplesIn(partial.decay * 10)) : sound.size())) {
+    for (float& sample : std::span(sound).first(
+             partial.decay > 0 ? std::min(sound.size(), samplesIn(partial.decay * 10)) : sound.size())) {
         sample += float(now);
         const double next = pull * now - drag * before;
         before = now;
@@ -98,13 +142,15 @@ Samples noiseOf(const Instrument& instrument, double hertz, size_t length) {
     Random random{uint64_t(hertz)};
     Samples sound(noise.decay > 0 ? std::min(length, samplesIn(noise.decay * 10)) : length);
     const double fade = fadePerSample(noise.decay);
-    double low = 0, band = 0, level = 1;
+    double low = 0, band = 0, dulled = 0, level = 1;
     for (size_t i = 0; i < sound.size(); ++i, level *= fade) {
-        const double swell = instrument.swells ? std::pow(std::sin(pi * std::pow(double(i) / double(length), 1.4)), 2) : 1;
+        const double swell =
+            instrument.swells ? std::pow(std::sin(pi * std::pow(double(i) / double(length), 1.4)), 2) : 1;
         const double turn = std::min(2 * pi * hertz * noise.ratio * (0.4 + 0.6 * swell) / sampleRate, 0.9);
         low += turn * band;
         band += turn * (random.real(-1, 1) - low - noise.width * band);
-        sound[i] = float(band * level * swell);
+        dulled += (band - dulled) * turn;
+        sound[i] = float(dulled * level * swell);
     }
     scaleToPeak(sound, 1);
     return sound;

@@ -18,8 +18,8 @@ struct Instrument {
     std::vector<Partial> partials;
     Noise noise;
     double attack = 0.001;
-    double release = 0;  // how long it rings on after the note's end
-    double bend = 0;     // semitones above the note at which it starts, before it settles
+    double release = 0;   // how long it rings on after the note's end
+    double bend = 0;      // semitones above the note at which it starts, before it settles
     bool swells = false;  // the noise grows and fades over the note, and its band rises and falls with it
 
     // Throws a DataError for an unknown name.

@@ -6,6 +6,7 @@ namespace {
 
 constexpr double echoSeconds = 1.5;  // until it has fallen by 60 decibels
 constexpr float highestPeak = 0.7f;  // leaves room for sounds that play together
+constexpr float knee = 0.45f;        // peaks above it are rounded off
 
 float peakOf(const Samples& sound) {
     float peak = 0;
@@ -79,7 +80,11 @@ void scaleToLoudness(Samples& sound, double decibels) {
     }
     if (most == 0) return;
     const auto wanted = float(std::pow(10, decibels / 20) / std::sqrt(most / double(window)));
-    scale(sound, std::min(wanted, highestPeak / peakOf(sound)));
+    scale(sound, std::min(wanted, 1.5f * highestPeak / peakOf(sound)));
+    constexpr float room = highestPeak - knee;
+    for (float& sample : sound)
+        if (const float over = std::abs(sample) - knee; over > 0)
+            sample = std::copysign(knee + room * std::tanh(over / room), sample);
 }
 
 void addRoom(Samples& sound, float share) {
@@ -115,6 +120,8 @@ std::string waveFile(const Samples& sound) {
         *byte++ = char(level);
         *byte++ = char(level >> 8);
     }
-    const auto chunk = [](const char* tag, const std::string& body) { return tag + littleEndian(body.size(), 4) + body; };
+    const auto chunk = [](const char* tag, const std::string& body) {
+        return tag + littleEndian(body.size(), 4) + body;
+    };
     return chunk("RIFF", "WAVE" + chunk("fmt ", format) + chunk("data", data));
 }

@@ -14,7 +14,7 @@ size_t samplesIn(double seconds);
 void mixInto(Samples& into, const Samples& sound, size_t at, float gain);
 // Silence stays silence.
 void scaleToPeak(Samples&, float peak);
-// Makes the loudest 0.3 seconds so many decibels of full scale, or less where a peak would come too near to it.
+// Makes the loudest 0.3 seconds so many decibels of full scale, or less where its peaks would have to be squashed.
 void scaleToLoudness(Samples&, double decibels);
 
 // Adds that share of a wooden hall's echo, and takes out what is too deep to hear.

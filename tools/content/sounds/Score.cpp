@@ -44,7 +44,8 @@ public:
     void play(const Part& part, int firstBeat) {
         for (const Note& note : part.tune.notes) {
             const auto unevenness = float(random_.real(0.88, 1));
-            mixInto(sound, soundOf(part.instrument, note), samplesUpTo(firstBeat + note.start), part.gain * note.force * unevenness);
+            mixInto(sound, soundOf(part.instrument, note), samplesUpTo(firstBeat + note.start),
+                    part.gain * note.force * unevenness);
         }
     }
 
@@ -77,7 +78,8 @@ Samples perform(const Json& row) {
     Performance performance(row);
     for (const Part& part : parts) {
         if (loops && beats % part.tune.beats != 0)
-            throw DataError("a part of " + std::to_string(part.tune.beats) + " beats can't fill a loop of " + std::to_string(beats));
+            throw DataError("a part of " + std::to_string(part.tune.beats) + " beats can't fill a loop of " +
+                            std::to_string(beats));
         for (int beat = 0; beat < (loops ? beats : 1); beat += part.tune.beats) performance.play(part, beat);
     }
 
