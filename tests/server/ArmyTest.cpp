@@ -32,7 +32,7 @@ TEST(ServerArmy, ANewHeroComesArmedAndAKnownOneAsAToken) {
     EXPECT_EQ(hero.attributes_.wid, hero.default_weapon_);
     EXPECT_GT(hero.next_lv_gap_, 0);
     EXPECT_THAT(hero.stageCostGoods_, Contains(testing::Key("12_item")));
-    EXPECT_THAT(hero.karmaStatus_, Each(-1));
+    EXPECT_THAT(hero.karmaStatus_, ElementsAre(-1, -1, 0, -1, -1)) << "only his son is there, with one star";
     EXPECT_EQ(the<ItemData>().returnCardMessageNumById("13_card"), 2);
     EXPECT_EQ(the<ItemData>().returnCardMessageNumById("21_card"), 1);
     EXPECT_EQ(the<EquipData>().getNumByWid("9_weapon"), 2);

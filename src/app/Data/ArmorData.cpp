@@ -12,11 +12,11 @@ ArmorData::ArmorData() {
 
 void ArmorData::addArmorWithTab(const Json& block) {
     if (!block.exists()) return;
-    armor_.replace(block, [](const Json& record, ArmorModule* held) {
-        // A piece that has gone up a stage keeps its unique id and is of another kind.
-        const std::string kind = record["armor_id"].toText(held ? held->armor_id_ : "");
-        return held && held->armor_id_ == kind ? std::move(*held) : ArmorModule(kind);
-    });
+    // A piece that has gone up a stage keeps its unique id and is of another kind.
+    const auto isSameKind = [](const ArmorModule& held, const Json& record) {
+        return record["armor_id"].toText(held.armor_id_) == held.armor_id_;
+    };
+    armor_.replace(block, isSameKind, [](const Json& record) { return ArmorModule(record["armor_id"].toText()); });
 
     order_.clear();
     for (const auto& [uaid, piece] : armor_.all()) order_.push_back(&piece);

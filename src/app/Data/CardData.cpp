@@ -19,8 +19,8 @@ void CardData::addCardWithTab(const Json& block) {
     std::vector<StuffCount> tokens;
     for (const auto& [ucid, record] : block.members()) {
         try {
-            CardModule& hero = allUserCard_.try_emplace(ucid, record["cid"].toText(ucid)).first->second;
-            hero.update(record).ucid_ = ucid;
+            if (!allUserCard_.contains(ucid)) allUserCard_.emplace(ucid, getBaseCardByCid(record["cid"].toText(ucid)));
+            allUserCard_.at(ucid).update(record).ucid_ = ucid;
             if (record["message"].exists()) tokens.push_back({ucid + "_message", record["message"].toInt()});
         } catch (const DataError& error) {
             logWarning(error.what());
@@ -60,12 +60,12 @@ std::vector<CardModule> CardData::sorted(bool (*isListed)(const CardModule&), He
     return heroes;
 }
 
-const std::vector<CardModule>& CardData::getAllBaseCards() const {
+const std::vector<const CardModule*>& CardData::getAllBaseCards() const {
     constexpr std::string_view onlyInTheFirstBattle = "31_card";
     if (!baseCard_.empty()) return baseCard_;
     for (const auto& [cid, row] : the<DICT>().getAllBaseCard().members()) {
         try {
-            if (cid != onlyInTheFirstBattle) baseCard_.emplace_back(cid);
+            if (cid != onlyInTheFirstBattle) baseCard_.push_back(&getBaseCardByCid(cid));
         } catch (const DataError& error) {
             logWarning(error.what());
         }
@@ -73,7 +73,6 @@ const std::vector<CardModule>& CardData::getAllBaseCards() const {
     return baseCard_;
 }
 
-CardModule CardData::getBaseCardByCid(std::string_view cid) const {
-    const auto listed = std::ranges::find(getAllBaseCards(), cid, &CardModule::cid_);
-    return listed != baseCard_.end() ? *listed : CardModule(cid);
+const CardModule& CardData::getBaseCardByCid(std::string_view cid) const {
+    return base_.try_emplace(std::string(cid), cid).first->second;
 }

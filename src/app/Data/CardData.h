@@ -31,8 +31,8 @@ public:
     std::vector<CardModule> getAllUserCardsKG() const;
 
     // The catalogue: every hero that a player can have, as the tables describe it.
-    const std::vector<CardModule>& getAllBaseCards() const;
-    CardModule getBaseCardByCid(std::string_view cid) const;  // of any hero; throws a DataError for an unknown id
+    const std::vector<const CardModule*>& getAllBaseCards() const;
+    const CardModule& getBaseCardByCid(std::string_view cid) const;  // of any hero; throws for an unknown id
 
     static int getStageAdd(int stage) { return HeroRules::stageAdd(stage); }
     static int getStageNew(int stage) { return HeroRules::stageNew(stage); }
@@ -58,5 +58,7 @@ private:
 
     Catalogue<CardModule> allUserCard_;
     std::set<std::string, std::less<>> talentList_;
-    mutable std::vector<CardModule> baseCard_;  // built when it is first asked for
+    // Built when they are first asked for.
+    mutable Catalogue<CardModule> base_;
+    mutable std::vector<const CardModule*> baseCard_;
 };

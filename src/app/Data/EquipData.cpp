@@ -37,14 +37,13 @@ EquipData::EquipData() {
 
 void EquipData::addEquipWithTab(const Json& block) {
     if (!block.exists()) return;
-    weapons_.replace(block, [this](const Json& record, EquipModule* held) {
-        return held ? std::move(*held) : getBaseEquipByWid(record["wid"].toText());
-    });
+    const auto always = [](const EquipModule&, const Json&) { return true; };
+    weapons_.replace(block, always, [this](const Json& record) { return getBaseEquipByWid(record["wid"].toText()); });
     setRedTip();
     setAllUserEquipsOder();
 }
 
-EquipModule EquipData::getBaseEquipByWid(std::string_view wid) const {
+const EquipModule& EquipData::getBaseEquipByWid(std::string_view wid) const {
     return base_.try_emplace(std::string(wid), wid).first->second;
 }
 

@@ -21,13 +21,14 @@ public:
     const EquipModule* getAllUserEquipsByUcid(std::string_view ucid) const { return weapons_.wornBy(ucid); }
     const EquipModule* getAllUserEquipsByUWid(std::string_view uwid) const { return weapons_.find(uwid); }
     int64_t getNumByWid(std::string_view wid) const { return std::ssize(weapons_.ofKind(wid)); }
-    EquipModule getBaseEquipByWid(std::string_view wid) const;  // unowned; throws a DataError for an unknown id
+    // As the tables describe it; throws a DataError for an unknown id.
+    const EquipModule& getBaseEquipByWid(std::string_view wid) const;
 
     // Refining. The other unworn weapons of its id that came with no hero, raised or not:
     Weapons getEquipRefineData(const EquipModule&) const;
     // and the spare ones that refining `uwid` may use up.
     int64_t getRefineNumById(std::string_view wid, std::string_view uwid) const {
-        return std::ssize(weapons_.spares(wid, uwid));
+        return weapons_.countSpares(wid, uwid);
     }
     auto getRefineUwidById(std::string_view wid, std::string_view uwid, size_t count) const {
         return weapons_.spareIds(wid, uwid, count);

@@ -18,21 +18,24 @@ public:
     GearSet() = default;
     GearSet(const GearSet&) = delete;  // the indexes point into the pieces
 
-    // Leaves exactly the pieces of `block`. `make(record, held)` answers the piece that a record is merged into, and
-    // may move from `held`, the one that had this id so far (or null). One that the tables lack is left out.
-    template <class Make>
-    void replace(const Json& block, Make make) {
+    // Leaves exactly the pieces of `block`. A record is merged into the piece that had its id so far, if
+    // `lasts(piece, record)`, and else into `make(record)`. One that the tables lack is logged and left out.
+    void replace(const Json& block, auto lasts, auto make) {
         Pieces before = std::exchange(pieces_, {});
+        byWearer_.clear();
+        byKind_.clear();
         block.eachMember([&](std::string_view id, const Json& record) {
             try {
-                Piece piece = make(record, findIn(before, id));
-                piece.update(record).*uid = id;
-                pieces_.emplace_hint(pieces_.end(), id, std::move(piece));
+                const auto held = before.find(id);
+                const auto placed = held != before.end() && lasts(held->second, record)
+                                        ? pieces_.insert(before.extract(held)).position
+                                        : pieces_.emplace(id, make(record)).first;
+                placed->second.update(record).*uid = id;
+                index(placed->second);
             } catch (const DataError& error) {
                 logWarning(error.what());
             }
         });
-        index();
     }
 
     const Pieces& all() const { return pieces_; }
@@ -45,41 +48,48 @@ public:
         return found == byWearer_.end() ? nullptr : found->second;
     }
 
-    std::vector<const Piece*> ofKind(std::string_view id) const {
-        const auto found = byKind_.find(id);
-        return found == byKind_.end() ? std::vector<const Piece*>{} : found->second;
-    }
+    const std::vector<const Piece*>& ofKind(std::string_view id) const { return shelfOf(id).all; }
 
     // What refining may use up: pieces of that kind that are neither worn nor raised, other than `refined` itself.
-    std::vector<const Piece*> spares(std::string_view id, std::string_view refined) const {
-        std::vector<const Piece*> pieces = ofKind(id);
-        std::erase_if(pieces, [&](const Piece* piece) {
-            return piece->lv_ != 1 || piece->refinelv_ != 0 || !piece->used_by_.empty() || piece->*uid == refined;
-        });
-        return pieces;
+    int64_t countSpares(std::string_view id, std::string_view refined) const {
+        const Piece* itself = find(refined);
+        return std::ssize(shelfOf(id).spare) - (itself && itself->*kind == id && isSpare(*itself));
     }
 
     // The unique ids of `count` of those; nothing when there are fewer.
     std::optional<std::vector<std::string>> spareIds(std::string_view id, std::string_view refined,
                                                      size_t count) const {
-        const std::vector<const Piece*> pieces = spares(id, refined);
-        if (pieces.size() < count) return {};
         std::vector<std::string> ids;
-        for (size_t i = 0; i < count; ++i) ids.push_back(pieces[i]->*uid);
-        return ids;
+        for (const Piece* piece : shelfOf(id).spare)
+            if (ids.size() < count && piece->*uid != refined) ids.push_back(piece->*uid);
+        return ids.size() == count ? std::optional(ids) : std::nullopt;
     }
 
 private:
-    void index() {
-        byWearer_.clear();
-        byKind_.clear();
-        for (const auto& [id, piece] : pieces_) {
-            if (!piece.used_by_.empty()) byWearer_.emplace(piece.used_by_, &piece);
-            byKind_[piece.*kind].push_back(&piece);
-        }
+    struct Shelf {
+        std::vector<const Piece*> all, spare;
+    };
+
+    static bool isSpare(const Piece& piece) {
+        if constexpr (requires { piece.refinelv_; })
+            if (piece.refinelv_ != 0) return false;
+        return piece.lv_ == 1 && piece.used_by_.empty();
+    }
+
+    void index(const Piece& piece) {
+        if (!piece.used_by_.empty()) byWearer_.emplace(piece.used_by_, &piece);
+        Shelf& shelf = byKind_[piece.*kind];
+        shelf.all.push_back(&piece);
+        if (isSpare(piece)) shelf.spare.push_back(&piece);
+    }
+
+    const Shelf& shelfOf(std::string_view id) const {
+        static const Shelf empty;
+        const Shelf* shelf = findIn(byKind_, id);
+        return shelf ? *shelf : empty;
     }
 
     Pieces pieces_;
     std::unordered_map<std::string_view, const Piece*> byWearer_;
-    std::unordered_map<std::string_view, std::vector<const Piece*>> byKind_;
+    std::unordered_map<std::string_view, Shelf> byKind_;
 };

@@ -19,7 +19,8 @@ WeaponBabyData::WeaponBabyData() {
 
 void WeaponBabyData::addWeaponBabyWithTab(const Json& block) {
     if (!block.exists()) return;
-    treasures_.replace(block, [](const Json& record, auto*) { return WeaponBabyModule(record["tid"].toText()); });
+    const auto never = [](const WeaponBabyModule&, const Json&) { return false; };
+    treasures_.replace(block, never, [](const Json& record) { return WeaponBabyModule(record["tid"].toText()); });
     setRedTip();
 }
 

@@ -22,7 +22,7 @@ public:
 
     // The spare treasures that refining `utid` may use up.
     int64_t getRefineNumById(std::string_view tid, std::string_view utid) const {
-        return std::ssize(treasures_.spares(tid, utid));
+        return treasures_.countSpares(tid, utid);
     }
     auto getRefineUtidById(std::string_view tid, std::string_view utid, size_t count) const {
         return treasures_.spareIds(tid, utid, count);

@@ -137,12 +137,16 @@ Json Json::ofReal(double number) {
 }
 
 Json Json::object(const std::vector<Member>& members) {
+    static const Json empty = own(json::object());  // shared, since thousands of fields start as it
+    if (members.empty()) return empty;
     json::object made(members.size());
     for (const Member& member : members) put(made, member.key, member.value.value_);
     return own(std::move(made));
 }
 
 Json Json::array(const std::vector<Json>& items) {
+    static const Json empty = own(json::array());
+    if (items.empty()) return empty;
     json::array made;
     made.reserve(items.size());
     for (const Json& item : items) made.push_back(item.value_ ? *item.value_ : json::value());

@@ -45,6 +45,7 @@ void EquipModule::readGoldTables() {
     const DICT& dict = the<DICT>();
     const std::string quality = std::to_string(quality_);
     maxlv_ = int(dict.serverBaseWeaponUpLvCostGold.size());
+    uplvcostgoldcfg_.reserve(size_t(maxlv_));
     for (int level = 1; level <= maxlv_; ++level)
         uplvcostgoldcfg_.push_back(dict.serverBaseWeaponUpLvCostGold[std::to_string(level)][quality].toInt());
 
@@ -60,8 +61,8 @@ std::string EquipModule::wearersText() const {
         return hero.exists() ? "\n" + hero["name"].toText() + Language::getLanText("WeaponInfoLayerTip1") : "";
     }
     std::string names;
-    for (const CardModule& hero : the<CardData>().getAllBaseCards())
-        if (hero.right_weapon_ == right_weapon_) names.append(names.empty() ? "\n" : "，").append(hero.orname_);
+    for (const CardModule* hero : the<CardData>().getAllBaseCards())
+        if (hero->right_weapon_ == right_weapon_) names.append(names.empty() ? "\n" : "，").append(hero->orname_);
     return names + Language::getLanText("canEq");
 }
 
