@@ -52,7 +52,8 @@ private:
     // Adds copies of its rows under new ids.
     void stretchTable(const std::string& name, const std::string& typeWord, int count) {
         std::vector<Json::Member> rows = content_.table(name).members();
-        for (size_t i = 0; std::ssize(rows) < count; ++i) rows.push_back({std::to_string(10'000 + i) + typeWord, rows[i].value});
+        for (size_t i = 0; std::ssize(rows) < count; ++i)
+            rows.push_back({std::to_string(10'000 + i) + typeWord, rows[i].value});
         content_.replaceTable(name, Json::object(rows).dump());
     }
 

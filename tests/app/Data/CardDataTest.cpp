@@ -90,8 +90,14 @@ TEST(HeroTips, StageAndStarNeedTheLevelTheTokensAndTheItems) {
         int lv = 12, stage = 14, star = 9, tokens = 10, pills = 2, gold = 100;
         bool stageTip = false, starTip = false;
     } cases[] = {
-        {.stageTip = true, .starTip = true}, {.lv = 11, .stageTip = true},  {.lv = 10}, {.tokens = 9}, {.pills = 1},
-        {.gold = 99}, {.stage = 15, .starTip = true}, {.star = 10, .stageTip = true},
+        {.stageTip = true, .starTip = true},
+        {.lv = 11, .stageTip = true},
+        {.lv = 10},
+        {.tokens = 9},
+        {.pills = 1},
+        {.gold = 99},
+        {.stage = 15, .starTip = true},
+        {.star = 10, .stageTip = true},
     };
     const CardData& store = the<CardData>();
     for (const auto& c : cases) {
@@ -121,8 +127,13 @@ TEST(HeroTips, ASkillNeedsFullPointsItsStageALevelToSpareAndGold) {
         int points = 20, lv = 2, stage = 1, gold = 300;
         bool tip = false;
     } cases[] = {
-        {.points = 19}, {.lv = 1}, {.gold = 299}, {.stage = 2, .gold = 200, .tip = true}, {.stage = 3, .gold = 100},
-        {.stage = 4, .gold = 100, .tip = true}, {.tip = true},
+        {.points = 19},
+        {.lv = 1},
+        {.gold = 299},
+        {.stage = 2, .gold = 200, .tip = true},
+        {.stage = 3, .gold = 100},
+        {.stage = 4, .gold = 100, .tip = true},
+        {.tip = true},
     };
     for (const auto& c : cases) {
         stage.user().skill_point_ = c.points;
@@ -141,7 +152,8 @@ TEST(HeroTips, RefiningAWeaponNeedsTheLevelGoldAndSpares) {
         int level = 25, gold = 50, refined = 1, spareLevel = 1;
         std::string wid = "2_weapon";
         bool tip = false;
-    } cases[] = {{.tip = true}, {.level = 24}, {.gold = 49}, {.refined = 2}, {.spareLevel = 2}, {.refined = 0, .wid = "1_weapon"}};
+    } cases[] = {{.tip = true},  {.level = 24},     {.gold = 49},
+                 {.refined = 2}, {.spareLevel = 2}, {.refined = 0, .wid = "1_weapon"}};
     for (const auto& c : cases) {
         stage.user().lv_ = c.level;
         stage.user().gold_ = c.gold;
@@ -160,9 +172,13 @@ TEST(HeroTips, AnEmptyArmourSlotNeedsAFreePieceThatTheHeroMayWear) {
         int stage = 1, office = 1;
         bool tip = false;
     } cases[] = {
-        {{"1_armor"}}, {.free = {"2_armor"}, .tip = true},  // the first slot is taken
-        {{"7_armor"}, 4}, {.free = {"7_armor"}, .stage = 5, .tip = true}, {.free = {"5_armor", "7_armor"}, .stage = 4, .tip = true},
-        {.free = {"8_armor"}, .office = 4}, {.free = {"8_armor"}, .office = 5, .tip = true},
+        {{"1_armor"}},
+        {.free = {"2_armor"}, .tip = true},  // the first slot is taken
+        {{"7_armor"}, 4},
+        {.free = {"7_armor"}, .stage = 5, .tip = true},
+        {.free = {"5_armor", "7_armor"}, .stage = 4, .tip = true},
+        {.free = {"8_armor"}, .office = 4},
+        {.free = {"8_armor"}, .office = 5, .tip = true},
     };
     for (const auto& c : cases) {
         const Json hero{{"stage_system", Json{{"stage", c.stage}}},

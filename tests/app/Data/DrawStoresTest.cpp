@@ -60,8 +60,10 @@ TEST(GachaData, MergesTheBarracksFieldByFieldAndSpokesmenAlone) {
     stage.merge(R"({"api_return": {"kings": ["Liu"], "1_hired_times": 9}})", Req::CasernGetKing);
 
     const GachaModule& camp = the<GachaData>().getGachaInfo();
-    EXPECT_THAT(std::tie(camp.nowcasern_, camp.name_, camp.rest_time_, camp.this_lv_all_people_), FieldsAre(2, "County Barracks", 6, 25));
-    EXPECT_THAT(std::tie(camp.attack_add_, camp.hp_add_, camp.nextaddtype_, camp.nextaddnum_), FieldsAre(6, 9, "HP", 60));
+    EXPECT_THAT(std::tie(camp.nowcasern_, camp.name_, camp.rest_time_, camp.this_lv_all_people_),
+                FieldsAre(2, "County Barracks", 6, 25));
+    EXPECT_THAT(std::tie(camp.attack_add_, camp.hp_add_, camp.nextaddtype_, camp.nextaddnum_),
+                FieldsAre(6, 9, "HP", 60));
     EXPECT_THAT(std::tie(camp.casern_evolution_foodnum_, camp.casern_evolution_goldnum_), FieldsAre(7, 8));
     EXPECT_EQ(camp.weaponaddnum(6), 4);
     EXPECT_EQ(camp.weaponaddnum(7), 0);

@@ -8,10 +8,10 @@
 using namespace testing;
 
 TEST(Weapon, ItsPowerGrowsWithLevelAndRefining) {
-    EXPECT_EQ(HeroRules::weaponPower(100, 1, 0, 1), 5);          // 0.79 + 2.8 + 1
-    EXPECT_EQ(HeroRules::weaponPower(0, 1, 0, 1), 4);            // 2.8 + 1
-    EXPECT_EQ(HeroRules::weaponPower(250, 10, 2, 1.2), 145);     // 130.69 + 2.8 + 10 + 2
-    EXPECT_EQ(HeroRules::weaponPower(20, 100, 0, 1), 903);       // 800 + 2.8 + 100
+    EXPECT_EQ(HeroRules::weaponPower(100, 1, 0, 1), 5);       // 0.79 + 2.8 + 1
+    EXPECT_EQ(HeroRules::weaponPower(0, 1, 0, 1), 4);         // 2.8 + 1
+    EXPECT_EQ(HeroRules::weaponPower(250, 10, 2, 1.2), 145);  // 130.69 + 2.8 + 10 + 2
+    EXPECT_EQ(HeroRules::weaponPower(20, 100, 0, 1), 903);    // 800 + 2.8 + 100
     EXPECT_EQ(HeroRules::weaponPower(-1000, 1, 0, 1), 1);
 }
 
@@ -20,7 +20,8 @@ TEST(Weapon, KnowsItsGoldItsNameAndItsWearers) {
     EquipModule blade("2_weapon");
     EXPECT_EQ(blade.mypower_ + blade.sellgold_, 0) << "before any record";
     blade.update(Json::parse(R"({"lv_system": {"lv": 2, "cost": {"gold": 400}}, "refine_system": {"lv": 1}})"));
-    EXPECT_THAT(std::tie(blade.name_, blade.sellgold_, blade.uplvcostgold_), FieldsAre("Blade+1", 20 + 200 + 1000, 400));
+    EXPECT_THAT(std::tie(blade.name_, blade.sellgold_, blade.uplvcostgold_),
+                FieldsAre("Blade+1", 20 + 200 + 1000, 400));
     EXPECT_EQ(blade.getRefineCost(2), 5000);
     EXPECT_EQ(blade.getRefineCost(0), 0);
     EXPECT_EQ(blade.update({{"refinelv", 0}}).name_, "Blade") << "after a rebirth";
@@ -45,7 +46,8 @@ TEST(EquipData, ABlockIsTheWholeSet) {
 
     stage.block("weapon", R"({"a": {"wid": "2_weapon", "used_by": ""}})");
     ASSERT_THAT(store.getAllUserEquips(), ElementsAre(testing::Key("a")));
-    EXPECT_THAT(std::tie(store.getAllUserEquipsByUWid("a")->wid_, store.getAllUserEquipsByUWid("a")->lv_), FieldsAre("1_weapon", 3));
+    EXPECT_THAT(std::tie(store.getAllUserEquipsByUWid("a")->wid_, store.getAllUserEquipsByUWid("a")->lv_),
+                FieldsAre("1_weapon", 3));
     EXPECT_EQ(store.getAllUserEquipsByUcid("5_card"), nullptr);
     stage.block("weapon", "{}");
     EXPECT_THAT(store.getAllUserEquipsOder(), IsEmpty());
@@ -71,7 +73,7 @@ TEST(EquipData, TipsABetterFreeWeaponOfTheSameKind) {
         std::string free;
         bool forGuanPing, forSunQuan;
     } cases[] = {
-        {R"({"wid": "3_weapon"})", true, true},           // a higher grade, though less power
+        {R"({"wid": "3_weapon"})", true, true},            // a higher grade, though less power
         {R"({"wid": "1_weapon", "lv": 2})", true, false},  // the same grade: by power
         {R"({"wid": "1_weapon"})", false, false},
         {R"({"wid": "4_weapon"})", false, true},  // Sun Quan's own
@@ -84,7 +86,8 @@ TEST(EquipData, TipsABetterFreeWeaponOfTheSameKind) {
         SCOPED_TRACE(c.free);
         stage.block("weapon", "{}");
         stage.block("weapon", R"({"a": {"wid": "1_weapon", "used_by": "21_card"},
-                                  "b": {"wid": "1_weapon", "used_by": "12_card", "lv": 3}, "c": )" + c.free + "}");
+                                  "b": {"wid": "1_weapon", "used_by": "12_card", "lv": 3}, "c": )" +
+                                  c.free + "}");
         EXPECT_EQ(store.getRedTip("21_card"), c.forGuanPing);
         EXPECT_EQ(store.getRedTip("12_card"), c.forSunQuan);
         the<EquipData>().recordRedTip(*store.getAllUserEquipsByUWid("b"));
@@ -111,7 +114,8 @@ TEST(EquipData, TipsBeginnersToStrengthenByTheLevelAndGoldFromBeforeTheReply) {
 
 TEST(EquipData, RefiningUsesUpOnlyUntouchedFreeCopies) {
     HeroStage stage;
-    stage.block("weapon", R"({"a": {"wid": "2_weapon"}, "b": {"wid": "2_weapon"}, "c": {"wid": "2_weapon", "default": true},
+    stage.block("weapon",
+                R"({"a": {"wid": "2_weapon"}, "b": {"wid": "2_weapon"}, "c": {"wid": "2_weapon", "default": true},
                               "d": {"wid": "2_weapon", "lv": 2}, "e": {"wid": "2_weapon", "refinelv": 1},
                               "f": {"wid": "2_weapon", "used_by": "5_card"}, "g": {"wid": "1_weapon"}})");
     const EquipData& store = the<EquipData>();
@@ -131,7 +135,8 @@ TEST(Treasure, ItsMainBonusIsRoundedHalfUpAndItsSecondStays) {
 
     WeaponBabyModule book("1_treasure");
     book.update({{"used_by", "5_card"}}).update({{"used_by", ""}, {"lv", 10}, {"refinelv", 2}});
-    EXPECT_THAT(std::tie(book.name_, book.used_by_, book.myoffernum_, book.myoffernum2_), FieldsAre("Book+2", "5_card", 150, 6));
+    EXPECT_THAT(std::tie(book.name_, book.used_by_, book.myoffernum_, book.myoffernum2_),
+                FieldsAre("Book+2", "5_card", 150, 6));
     EXPECT_THAT(std::tie(book.offerWord_, book.offerpic_, book.offerpic2_),
                 FieldsAre("ATK", EndsWith("treasureLabel10.png"), EndsWith("treasureLabel9.png")));
 }
@@ -184,7 +189,8 @@ TEST(WeaponBabyData, TipsRefiningWhenThereIsALevelLeftAndItsCostIsCovered) {
         const Json worn{{"tid", "1_treasure"}, {"used_by", "5_card"}, {"refine_system", refine}};
         stage.merge(Json{{"treasure", {{"a", worn}, {"b", {{"tid", "1_treasure"}, {"lv", c.spareLevel}}}}},
                          {"item", Json{{"12_item", c.pills}}},
-                         {"property", {{"lv", c.level}, {"gold", c.gold}}}}.dump());
+                         {"property", {{"lv", c.level}, {"gold", c.gold}}}}
+                        .dump());
         EXPECT_EQ(the<WeaponBabyData>().getRedTip("5_card", 5), c.tip) << &c - cases;
     }
 }
@@ -208,5 +214,6 @@ TEST(ArmorData, ListsWornPiecesFirstThenByStagePositionAndLevel) {
                              "d": {"armor_id": "2_armor", "lv_system": {"lv": 2}},
                              "e": {"armor_id": "8_armor", "used_by": "5_card"}})");
     stage.merge("{}");
-    EXPECT_THAT(idsOf(the<ArmorData>().getAllUserArmorsOder(), &ArmorModule::uaid_), ElementsAre("e", "c", "d", "b", "a"));
+    EXPECT_THAT(idsOf(the<ArmorData>().getAllUserArmorsOder(), &ArmorModule::uaid_),
+                ElementsAre("e", "c", "d", "b", "a"));
 }

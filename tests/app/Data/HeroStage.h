@@ -11,7 +11,9 @@ public:
 
     // Merges that block alone: `stage.block("weapon", R"({"w1": {"wid": "1_weapon"}})")`.
     void block(std::string_view name, std::string_view json);
-    const CardModule& hero(std::string_view cid = "5_card") const { return the<CardData>().getAllUserCards().at(std::string(cid)); }
+    const CardModule& hero(std::string_view cid = "5_card") const {
+        return the<CardData>().getAllUserCards().at(std::string(cid));
+    }
     UserModule& user() const { return the<UserData>().getUserInfo(); }
     void closeAllFeatures() const { user().next_guide_step_ = 1; }
 };

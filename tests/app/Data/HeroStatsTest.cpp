@@ -41,42 +41,67 @@ struct Case {
 
 const Case cases[] = {
     // F = 1: 13.8, 7.7, 111.25, 6.7. (11.125 + 69 + 77 + 67) / 10 + 12 = 34.41; the floored stats would give 32.
-    {"NewlyRecruited", "{}", R"({"lv_system": {"lv": 1}, "stage_system": {"stage": 1}, "star_system": {"star": 1}})",
-     {13, 7, 111, 6}, 34, {5, 70, 60, 8}},
+    {"NewlyRecruited",
+     "{}",
+     R"({"lv_system": {"lv": 1}, "stage_system": {"stage": 1}, "star_system": {"star": 1}})",
+     {13, 7, 111, 6},
+     34,
+     {5, 70, 60, 8}},
     // 300.045 + (3 + 4 + 5) x 4: neither the fourth skill nor a stranger's counts.
-    {"Skills", "{}", R"({"skill_system": [{"sk_id": "5_c", "lv": 5}, {"sk_id": "5_a", "lv": 3}, {"sk_id": "5_b", "lv": 4},
+    {"Skills",
+     "{}",
+     R"({"skill_system": [{"sk_id": "5_c", "lv": 5}, {"sk_id": "5_a", "lv": 3}, {"sk_id": "5_b", "lv": 4},
                                           {"sk_id": "5_d", "lv": 9}, {"sk_id": "6_a", "lv": 9}]})",
-     {192, 101, 1824, 83}, 348},
+     {192, 101, 1824, 83},
+     348},
     // ATK x (1 + 0.03 + 0.03 + 0.1 + 0.05) = 233.288, DEF x 1.1 = 111.87, HP x 1.2 = 2189.4; the third gem is for
     // another crystal and the last bond is not active. (218.94 + 1166.44 + 1118.7 + 837) / 10 + 12 = 346.1
     {"GemsAndBonds",
      R"({"item": {}, "leader": {"decorations": {"1": {"lv": 1, "hole": ["1_gem", 0, "2_gem"]},
                                                 "2": {"lv": 1, "hole": ["3_gem", "1_gem", -1]}}}})",
-     R"({"karma_status": [1, 0, 0, -1]})", {233, 111, 2189, 83}, 346},
+     R"({"karma_status": [1, 0, 0, -1]})",
+     {233, 111, 2189, 83},
+     346},
     // Shares don't multiply what is added: ATK 192.8 x 1.1 + 20 + 7 + 8 = 247.08, DEF + 3 = 104.7,
     // HP 2189.4 + 100 + 50 = 2339.4, RES + 1.5 = 85.2. (233.94 + 1235.4 + 1047 + 852) / 10 + 12 = 348.8
     {"PotentialAndStarFaces",
      R"({"star": {"star_attr": {"1": {"attack_add": 7, "hp_add": 50}, "2": {"attack_add": 8, "defence_add": 99}}}})",
      R"({"karma_status": [1],
          "understandin_system": {"attack_know": 10, "defence_know": 3, "hp_know": 5, "mdefence_know": 3}})",
-     {247, 104, 2339, 85}, 348},
+     {247, 104, 2339, 85},
+     348},
     // ATK + 5 x 3, HP + 5 x 20; a piece's luck doesn't count. (192.45 + 1039 + 1017 + 837) / 10 + 12 = 320.5
-    {"FivePiecesOfArmour", sixPieces, R"({"armor": {"1": "a", "2": "b", "3": "c", "4": "d", "5": "e", "6": ""}})",
-     {207, 101, 1924, 83}, 320},
+    {"FivePiecesOfArmour",
+     sixPieces,
+     R"({"armor": {"1": "a", "2": "b", "3": "c", "4": "d", "5": "e", "6": ""}})",
+     {207, 101, 1924, 83},
+     320},
     // ATK + 18, HP + 120, and the suit's 10 DEF, 2 CRT and 1 dodge. (194.45 + 1054 + 1117 + 837) / 10 + 12 = 332.2
     {"WholeSuit", sixPieces, inTheSuit, {210, 111, 1944, 83}, 332, {11, 70, 61, 14}},
     // 10 x 25 x 0.4 x 1.2 = 120 ATK, in the power only, and 6 to hit. 300.045 + 120 x 5 / 10 + 12 = 372.0
-    {"Treasure", R"({"treasure": {"t": {"tid": "1_treasure", "used_by": "5_card", "lv": 10, "refinelv": 1}}})", "{}",
-     {192, 101, 1824, 83}, 372, {9, 76, 60, 14}},
+    {"Treasure",
+     R"({"treasure": {"t": {"tid": "1_treasure", "used_by": "5_card", "lv": 10, "refinelv": 1}}})",
+     "{}",
+     {192, 101, 1824, 83},
+     372,
+     {9, 76, 60, 14}},
     // 250 x 40 / 5050 x 55 x 1.2 + 2.8 + 10 + 2 = 145.49, and 15 for the weapon's type. 300.045 + 160 x 5 / 10 + 12
     {"WeaponAndBarracks", weaponAndBarracks, "{}", {192, 101, 1824, 83}, 392},
     // As stage 15 and 10 stars: F = 0.9 + 1.2 + 1.2 = 3.3, x 29 = 95.7: 988.8, 509.2, 9632.925, 413.5.
     // (963.29 + 4944 + 5092 + 4135) / 10 + 12 = 1525.4
-    {"BeyondTheCaps", "{}", R"({"lv_system": {"lv": 29}, "stage_system": {"stage": 16}, "star_system": {"star": 11}})",
-     {988, 509, 9632, 413}, 1525, {19, 70, 60, 14}},
+    {"BeyondTheCaps",
+     "{}",
+     R"({"lv_system": {"lv": 29}, "stage_system": {"stage": 16}, "star_system": {"star": 11}})",
+     {988, 509, 9632, 413},
+     1525,
+     {19, 70, 60, 14}},
     // F = 0 + 0.3 + 0.4, x 30 = 21: 242.8, 136.7, 2145.25, 115.7. (214.525 + 1214 + 1367 + 1157) / 10 + 12 = 407.3
-    {"BeyondTheLastBand", "{}", R"({"lv_system": {"lv": 30}, "stage_system": {"stage": 1}, "star_system": {"star": 1}})",
-     {242, 136, 2145, 115}, 407, {5, 70, 60, 8}},
+    {"BeyondTheLastBand",
+     "{}",
+     R"({"lv_system": {"lv": 30}, "stage_system": {"stage": 1}, "star_system": {"star": 1}})",
+     {242, 136, 2145, 115},
+     407,
+     {5, 70, 60, 8}},
 };
 
 void mergeRecord(HeroStage& stage, std::string_view record) {
@@ -131,7 +156,8 @@ TEST(HeroStats, AreComputedFromTheLoginsEndOnAndAgainAfterRequestsThatChangeEver
     EXPECT_EQ(stage.hero().attributes_.attack, 192) << "any hero's record recomputes all";
 
     const auto withStars = [](int attack) {
-        return R"({"cards": {"5_card": {}}, "star": {"star_attr": {"1": {"attack_add": )" + std::to_string(attack) + "}}}}";
+        return R"({"cards": {"5_card": {}}, "star": {"star_attr": {"1": {"attack_add": )" + std::to_string(attack) +
+               "}}}}";
     };
     stage.merge(withStars(10));
     EXPECT_EQ(stage.hero().attributes_.attack, 192) << "heroes are merged before the star faces";
@@ -183,7 +209,8 @@ TEST(HeroStats, TheServersFullAccountFillsEveryStore) {
         share += hero.karmaCfg_[i].attr_bonus[std::to_string(hero.karmaStatus_[i])]["attack"].toReal();
     for (const GemHeroAdd& gem : the<ItemData>().getGemHeroAdd())
         if (gem.ctype == hero.super_skill_type_ && gem.attr == "attack") share += gem.num;
-    double added = 30 * dict.serverMainCfg["understandin_attack"].toReal() + the<StarFaceData>().getAttributes().attack +
+    double added = 30 * dict.serverMainCfg["understandin_attack"].toReal() +
+                   the<StarFaceData>().getAttributes().attack +
                    dict.serverArmorSuitCfg["4"]["attr_bonus"]["attack"].toReal();
     for (const auto type : {"4_1", "4_2", "4_3", "4_4", "4_5", "4_6"})
         added += dict.serverArmorBonusCfg[type]["30"]["attack"].toReal();
@@ -195,6 +222,7 @@ TEST(HeroStats, TheServersFullAccountFillsEveryStore) {
     const double rate = dict.serverBaseWeaponRefineLv["4"]["quality_5"].toReal();
     const double barracks = the<GachaData>().getGachaInfo().weaponaddnum(3);
     EXPECT_GT(barracks, 0);
-    EXPECT_EQ(hero.attributes_.eq_attack, std::round(weapon["power"].toReal() * 40 / 5050 * 3240 * rate + 86.8) + barracks);
+    EXPECT_EQ(hero.attributes_.eq_attack,
+              std::round(weapon["power"].toReal() * 40 / 5050 * 3240 * rate + 86.8) + barracks);
     EXPECT_GT(hero.attributes_.baby.hp, 0) << "he rides Red Hare";
 }
