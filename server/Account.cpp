@@ -10,7 +10,7 @@ namespace {
 constexpr int64_t maxSkillPoints = 20;
 
 constexpr std::string_view countedWords[] = {"item",  "box",  "ore",  "gem",        "fashion",      "ititle",
-                                             "gitem", "star", "soul", "card_patch", "weapon_patch", "card_message"};
+                                             "gitem", "star", "soul", "card_patch", "weapon_patch", "card_message", "delicacy"};
 
 // Awards name the two staminas otherwise than "property" does.
 std::string_view purseKeyOf(std::string_view stuffId) {
@@ -61,6 +61,10 @@ void Account::give(const Json& award, const Content& content) {
         const int64_t count = amount.needInt();
         if (Army::isGear(stuffId)) {
             for (int64_t i = 0; i < count; ++i) army.addGear({stuffId}, content);
+        } else if (typeWordOf(stuffId) == "equipment") {
+            for (int64_t i = 0; i < count; ++i) leader.addPiece(stuffId, content);
+        } else if (typeWordOf(stuffId) == "lgweapon") {
+            for (int64_t i = 0; i < count; ++i) leader.addGodWeapon(stuffId, content);
         } else if (typeWordOf(stuffId) == "card") {
             // A hero that is owned already comes as a token.
             if (count > 0) amountOf(stuffId + "_message") += count - army.recruit(stuffId, content);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/Army.h"
+#include "server/Leader.h"
 
 using Amounts = std::map<std::string, int64_t, std::less<>>;
 
@@ -94,14 +95,15 @@ struct Account {
     int vipLv = 0;
     Amounts purse;  // currencies and what grows back with time, by stuff id
     Amounts today;  // what was bought or done on this game day, by kind
-    Amounts stuff;  // items, shards, hero tokens, god items, star pieces and souls, by stuff id
+    Amounts stuff;  // items, shards, hero tokens, god items, star pieces, souls and food, by stuff id
     Army army;
+    Leader leader;
     Temple temple;
     StarSigns starSigns;
     std::set<std::string> titles, usedGiftCodes;
     std::vector<Receipt> receipts;  // the latest last
 
-    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, army, temple, starSigns,
+    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, army, leader, temple, starSigns,
            titles, usedGiftCodes, receipts)
 
     bool hasLeader() const { return !property.leader.empty(); }

@@ -68,6 +68,50 @@ void fillArmy(Account& account, const Content& content) {
     account.army.barracksPeople = 30'000;
 }
 
+// The gem of a colour that comes halfway down the item table's.
+Json middlingGem(const Json& colour, const Content& content) {
+    std::vector<Json> gems = content.table("itemconfig").items();
+    std::erase_if(gems, [&](const Json& row) { return row["type"] != colour; });
+    return gems.at(gems.size() / 2)["item_id"];
+}
+
+// Each has a gem, an empty hole and a locked one, and the last waits for its break-through.
+void fillDecorations(Leader& leader, const Content& content) {
+    int position = 0;
+    for (Leader::Decoration& decoration : leader.decorations) {
+        const Json colour = content.table("decorationshole")[std::to_string(++position)]["1"]["type"];
+        decoration = {.lv = 60, .hole = {middlingGem(colour, content), 0, -1}};
+    }
+    leader.decorations.back().need_break = true;
+}
+
+// It wears the last suit, and has a piece of each stage of every suit in the bag.
+void fillEquipment(Leader& leader, const Content& content) {
+    const Json lastSuit = content.table("lweaponidconfig").items().back()["suit"];
+    for (const auto& [lwid, row] : content.table("lweaponidconfig").members()) {
+        if (row["pos"] == row["stage"]) leader.addPiece(lwid, content);
+        if (row["suit"] != lastSuit || row["stage"] != 5) continue;
+        const std::string worn = leader.deck.at(size_t(row["pos"].toInt() - 1)) = leader.addPiece(lwid, content);
+        leader.pieces[worn].star = 3;
+    }
+}
+
+void fillGodWeapons(Leader& leader, const Content& content) {
+    for (const auto& [id, row] : content.table("lgweaponconfig").members())
+        leader.lgw_deck = leader.addGodWeapon(id, content);
+    Leader::GodWeapon& equipped = leader.godWeapons[leader.lgw_deck];
+    equipped.lv = equipped.max_lv = 10;
+    equipped.hole = {middlingGem("red", content), middlingGem("blue", content), 0, -1};
+    equipped.attributes.front().grade = 4;
+}
+
+// The last one is left to be unlocked.
+void fillCompanions(Account& account, const Content& content) {
+    account.leader.companions["1_beauty"] = {.exp = 5000, .status = 1, .unlocked = true};
+    account.leader.companions["2_beauty"] = {.exp = 500, .unlocked = true};
+    for (const auto& [id, row] : content.table("beautyfoodconfig").members()) account.amountOf(id) = 50;
+}
+
 }  // namespace
 
 void makeFull(Account& account, const Content& content) {
@@ -75,4 +119,8 @@ void makeFull(Account& account, const Content& content) {
     fillInventories(account, content);
     fillTempleAndStars(account, content);
     fillArmy(account, content);
+    fillDecorations(account.leader, content);
+    fillEquipment(account.leader, content);
+    fillGodWeapons(account.leader, content);
+    fillCompanions(account, content);
 }

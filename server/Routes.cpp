@@ -10,6 +10,9 @@ Routes allRoutes() {
     addItems(routes);
     addHeroes(routes);
     addDraws(routes);
+    addLeaderGear(routes);
+    addGodWeapons(routes);
+    addCompanions(routes);
     addTemple(routes);
     addStarSigns(routes);
     return routes;

@@ -9,5 +9,8 @@ void addProfile(Routes&);
 void addItems(Routes&);
 void addHeroes(Routes&);
 void addDraws(Routes&);
+void addLeaderGear(Routes&);
+void addGodWeapons(Routes&);
+void addCompanions(Routes&);
 void addTemple(Routes&);
 void addStarSigns(Routes&);
