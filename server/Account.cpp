@@ -9,8 +9,9 @@ namespace {
 
 constexpr int64_t maxSkillPoints = 20;
 
-constexpr std::string_view countedWords[] = {"item",  "box",  "ore",  "gem",        "fashion",      "ititle",
-                                             "gitem", "star", "soul", "card_patch", "weapon_patch", "card_message", "delicacy"};
+constexpr std::string_view countedWords[] = {"item",         "box",          "ore",     "gem",  "fashion",
+                                             "ititle",       "gitem",        "star",    "soul", "card_patch",
+                                             "weapon_patch", "card_message", "delicacy"};
 
 // Awards name the two staminas otherwise than "property" does.
 std::string_view purseKeyOf(std::string_view stuffId) {

@@ -103,8 +103,8 @@ struct Account {
     std::set<std::string> titles, usedGiftCodes;
     std::vector<Receipt> receipts;  // the latest last
 
-    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, army, leader, temple, starSigns,
-           titles, usedGiftCodes, receipts)
+    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, army, leader, temple,
+           starSigns, titles, usedGiftCodes, receipts)
 
     bool hasLeader() const { return !property.leader.empty(); }
 

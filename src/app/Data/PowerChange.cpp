@@ -29,7 +29,8 @@ void PowerChange::checkLeader() {
 
 void PowerChange::checkHero() {
     const CardModule* hero = the<CardData>().getAllUserCardsByUcid(nowHeroCid);
-    if (hero && the<Session>().HASHEROSYS) compare(oldHeroPower, hero->getAttributes({}, WithWeapon::yes).fightPower, PowerOf::hero);
+    if (hero && the<Session>().HASHEROSYS)
+        compare(oldHeroPower, hero->getAttributes({}, WithWeapon::yes).fightPower, PowerOf::hero);
 }
 
 void PowerChange::watchLeader() {

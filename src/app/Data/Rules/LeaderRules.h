@@ -12,7 +12,7 @@ namespace LeaderRules {
 // What an amount under a bonus key ("attack_add") gives; nothing for an unknown key.
 Stats bonusOf(std::string_view key, double amount);
 std::string bonusText(std::string_view key, double amount);  // "ATK:+120"
-inline Stats mainOf(const MainStats& stats) {  // without the secondary stats
+inline Stats mainOf(const MainStats& stats) {                // without the secondary stats
     return {stats};
 }
 
