@@ -7,7 +7,7 @@ inline constexpr int CONFIG_SCREEN_WIDTH = 1334;
 inline constexpr int CONFIG_SCREEN_HEIGHT = 750;
 
 inline constexpr char GAME_TITLE[] = "Three Kingdoms";
-inline constexpr char GAME_VERSION[] = "1.0001";  // as it is sent and shown
+inline constexpr double SHIPPED_VERSION = 1.0001;  // `the<MyApp>().GAME_VERSION` until an update raises it
 inline constexpr char FONTFAMILYNAME[] = "TrebuchetMS";
 inline constexpr char COMFILEPATH[] = "";  // goes before some picture, particle and sound paths
 
@@ -26,6 +26,9 @@ inline constexpr char MYCARD_PURCHASE_DATA[] = "mycard_purchase_data";
 // Folders below the writable one. The "res" inside each is on the search path.
 inline constexpr char UPDATE_FOLDER[] = "dunMar";           // hot updates: found before the shipped files
 inline constexpr char SPLIT_PACKAGE_FOLDER[] = "dunMarBC";  // split packages: found after them
+
+// A hot update says in this resource which version it makes of the game: {"GAME_VERSION": 1.0002}.
+inline constexpr char UPDATED_CONFIG_FILE[] = "config.json";
 
 // The enciphered tables: shipped ones on the search path, downloaded ones below the update folder.
 inline constexpr char TABLES_FOLDER[] = "ipa_config/";

@@ -26,6 +26,7 @@
 #include "app/Network/ServerClock.h"
 #include "app/Openers.h"
 #include "app/Session.h"
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -54,7 +55,7 @@ Json playersIdentity() {
 }  // namespace
 
 void LoadFile::requireFristLoad(Session& session) {
-    session.add<LanguageTable>(the<Files>());
+    for (const std::string& fault : session.add<LanguageTable>(the<Files>()).faults()) logError(fault);
     session.add<ConfigFunc>();
     session.add<DICT>();
     addReplies(session);

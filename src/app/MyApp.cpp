@@ -23,6 +23,12 @@ void addSearchPaths(TargetSystem system) {
     if (system != TargetSystem::desktop) files.addSearchPath(programFolder() / "encodeRes");
 }
 
+// A client that kept its old version would be sent the same update again and again.
+std::string installedVersion() {
+    const Json config = Json::parse(the<Files>().read(UPDATED_CONFIG_FILE).value_or(""));
+    return formatText("%.4f", std::max(SHIPPED_VERSION, config["GAME_VERSION"].toReal()));
+}
+
 void storeUpdateBlock(const Json& block) {
     the<Settings>().set(SERVERUPDATAINFO, block.orElse(Json::object()).dump());
 }
@@ -63,6 +69,7 @@ void MyApp::startOver(Owned<Scene> (*first)()) {
 void MyApp::newSession() {
     login_.clear();
     the<Director>().timeScale = 1;
+    GAME_VERSION = installedVersion();
     readEdition();
     LoadFile::requireFristLoad(login_.add<Session>());
 }

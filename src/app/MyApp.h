@@ -33,7 +33,8 @@ public:
 
     const AppSettings settings;
     TargetSystem pTag = TargetSystem::desktop;
-    std::string MYPlatform;  // the edition id
+    std::string GAME_VERSION;  // as it is sent and shown: "1.0001"
+    std::string MYPlatform;    // the edition id
     std::string ClientType;
     std::string IDFA;  // the device id
     LogonMode Game_FirstLogon = LogonMode::launch;

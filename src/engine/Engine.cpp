@@ -74,6 +74,16 @@ Result<Image> Engine::shot() {
 void Engine::step(double dt) {
     the<Http>().step();
     the<Director>().frame(dt);
+    saveNowAndThen(dt);
+}
+
+// A crash or a kill gives no notice.
+void Engine::saveNowAndThen(double dt) {
+    constexpr double secondsBetweenSaves = 1;
+    if ((sinceSave_ += dt) < secondsBetweenSaves) return;
+    sinceSave_ = 0;
+    the<Settings>().flush();
+    the<Passwords>().flush();
 }
 
 void Engine::forgetLoadedFiles() {

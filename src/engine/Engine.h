@@ -29,7 +29,7 @@ public:
     // there is no display.
     Result<int> run();
 
-    // One frame without its input and its drawing: network events, then the director's part.
+    // One frame without its input and its drawing: network events, the director's part, changed settings.
     void step(double dt);
     // Draws the running scene without showing it yet. The first call opens the window and makes `the<Renderer>()`.
     Status draw();
@@ -44,5 +44,8 @@ private:
         if (!theIfAny<T>()) services_.add<T, Kind>(std::forward<A>(args)...);
     }
 
+    void saveNowAndThen(double dt);
+
     Services services_;
+    double sinceSave_ = 0;
 };

@@ -4,26 +4,36 @@
 
 namespace {
 
-std::set<std::string> textFiles(const Files& files, const Path& folder) {
-    std::set<std::string> names;
-    for (const Path& root : files.searchPath()) {
-        std::error_code noSuchFolder;
-        for (const auto& entry : std::filesystem::directory_iterator(root / folder, noSuchFolder))
-            if (entry.path().extension() == ".json") names.insert((folder / entry.path().filename()).generic_string());
+using Texts = std::map<std::string, Json, std::less<>>;
+
+std::set<Path> textFiles(const Path& folder) {
+    std::set<Path> files;
+    std::error_code noSuchFolder;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, noSuchFolder))
+        if (entry.path().extension() == ".json") files.insert(entry.path());
+    return files;
+}
+
+Texts textsIn(const Path& folder, std::vector<std::string>& faults) {
+    Texts texts;
+    for (const Path& file : textFiles(folder)) {
+        const Result<Json> read = readJsonFile(file);
+        if (!read) {
+            faults.push_back(read.error());
+            continue;
+        }
+        for (const auto& [key, value] : read->members())
+            if (const auto [entry, isNew] = texts.emplace(key, value); !isNew)
+                faults.push_back(value.where() + ": this key is also given at " + entry->second.where());
     }
-    return names;
+    return texts;
 }
 
 }  // namespace
 
+// A fault must not stop the game: it would never again get as far as the update that mends it.
 LanguageTable::LanguageTable(const Files& files, std::string_view language) {
-    for (const std::string& name : textFiles(files, Path("texts") / language)) {
-        const Json texts = *files.readJson(name);
-        for (const auto& [key, value] : texts.members()) {
-            const auto [entry, isNew] = values_.emplace(key, value);
-            if (!isNew) value.fail("this key is also given at " + entry->second.where());
-        }
-    }
+    for (const Path& root : files.searchPath()) values_.merge(textsIn(root / "texts" / language, faults_));
 }
 
 Json LanguageTable::operator[](std::string_view key) const {

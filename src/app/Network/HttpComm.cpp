@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr char lastRetryTimeKey[] = "lastRetryTime";
+constexpr char reservedRetryTimeKey[] = "reservedRetryTime";
+constexpr int retryTimesReservedAtOnce = 100;
 constexpr int failuresBeforeDialog = 3;
 
 std::string getSigData() {
@@ -52,7 +53,7 @@ Http::Request transferFor(Request request, const Json& data, int64_t retrytime) 
 // A number that came twice would make the server take a new request for a resend.
 HttpComm::HttpComm(std::function<Json()> identity)
     : identity_(std::move(identity)),
-      BASERETYTIME(std::max(int64_t(the<Clock>().now()), the<Settings>().getInt(lastRetryTimeKey))) {}
+      BASERETYTIME(std::max(int64_t(the<Clock>().now()), the<Settings>().getInt(reservedRetryTimeKey))) {}
 
 bool HttpComm::Errand::repeats(const Errand& other) const {
     return this != &other && request == other.request && target.get() == other.target.get() && data == other.data;
@@ -71,7 +72,7 @@ Json HttpComm::getConfigInfo(const Json& data) const {
     return data.with(identity_())
         .with({{"platform", app.MYPlatform},
                {"sig", getSigData()},
-               {"version", GAME_VERSION},
+               {"version", app.GAME_VERSION},
                {"phone_type", phoneType()},
                {"udid", app.IDFA},
                {"client_type", app.ClientType}});
@@ -81,8 +82,13 @@ bool HttpComm::getIsHttpBusy() const {
     return std::ranges::count(errands_, Errand::Phase::inFlight, &Errand::phase) > 0;
 }
 
+// Numbers are on the disk before they are used, since the program may be killed at any moment.
 int64_t HttpComm::nextRetryTime() {
-    the<Settings>().set(lastRetryTimeKey, ++BASERETYTIME);
+    Settings& settings = the<Settings>();
+    if (++BASERETYTIME > settings.getInt(reservedRetryTimeKey)) {
+        settings.set(reservedRetryTimeKey, BASERETYTIME + retryTimesReservedAtOnce);
+        settings.flush();
+    }
     return BASERETYTIME;
 }
 

@@ -40,7 +40,7 @@ bool startsHotUpdate(const Json& block) {
 void HttpComm::dataParse(Errand& errand, const Json& reply) {
     const Json data = reply["data"];
     const int returnCode = int(reply["rc"].toInt());
-    if (const Json now = reply["server_now"]; now.exists()) the<ServerClock>().setServerNow(now.toInt());
+    if (const int64_t now = reply["server_now"].toInt(); now > 0) the<ServerClock>().setServerNow(now);
     if (returnCode == 0 && data["msgEx"].exists()) toast(data["msgEx"].toText());
 
     if (startsHotUpdate(reply["package_version"])) {

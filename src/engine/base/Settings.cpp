@@ -26,7 +26,7 @@ bool Settings::flush() {
     std::vector<Json::Member> members;
     for (const auto& [key, value] : values_) members.push_back({key, value});
     const Status written = writeFile(file_, Json::object(members).dump(), readers_);
-    if (!written) logError("settings not saved: " + written.error());
-    changed_ = !written;
+    if (!written && !failing_) logError("settings not saved: " + written.error());
+    changed_ = failing_ = !written;
     return !changed_;
 }

@@ -5,7 +5,8 @@
 #include "engine/base/Files.h"
 
 // What the device remembers between runs, `the<Settings>()`. Reads and writes happen in memory; they are durable
-// after `flush()`, which also runs on going to the background and on exit. A damaged file counts as an empty one.
+// after `flush()`, which also runs every second, on going to the background and on exit. A damaged file counts as an
+// empty one.
 class Settings {
 public:
     explicit Settings(Path file, Readers = Readers::anyone);
@@ -22,7 +23,7 @@ public:
     void set(std::string_view key, const Json& value);  // a text, number or bool
     void remove(std::string_view key) { set(key, Json()); }
 
-    // Costs nothing when nothing has changed. A failure is logged, and the next flush tries again.
+    // Costs nothing when nothing has changed. The first failure in a row is logged; the next flush tries again.
     bool flush();
 
 private:
@@ -30,6 +31,7 @@ private:
     Readers readers_;
     std::map<std::string, Json, std::less<>> values_;
     bool changed_ = false;
+    bool failing_ = false;
 };
 
 // The store for passwords, `the<Passwords>()`: a file apart, which only its owner can read.

@@ -27,8 +27,8 @@ TEST(GodWeapon, PreparesWhatItsScreensShow) {
     EXPECT_THAT(edge.second_attr_[0],
                 FieldsAre("attack_add", 103, 40, "ATK:+103", EndsWith("gwAtkIcon.png"), 25.75, 25, 2, false, 9, 4, 50));
     EXPECT_TRUE(edge.second_attr_[1].isLvMax);
-    EXPECT_THAT(edge.getOfferText("attack_add"), FieldsAre(2, "ATK lines: 2", "Gives 10~20"));
-    EXPECT_THAT(edge.getOfferText("hp_add"), FieldsAre(1, "HP lines: 1", "Gives 0~0"));
+    EXPECT_THAT(edge.getOfferText("attack_add"), FieldsAre(2, "ATK bonuses: 2", "Gives 10~20"));
+    EXPECT_THAT(edge.getOfferText("hp_add"), FieldsAre(1, "HP bonuses: 1", "Gives 0~0"));
     EXPECT_THAT(edge.getOfferText("defence_add"), FieldsAre(0, "???", "???"));
     EXPECT_TRUE(edge.update(Json::parse(R"({"lv_system": {"cost": {}}})")).isLvMax_);
 }

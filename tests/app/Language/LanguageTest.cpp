@@ -22,17 +22,23 @@ TEST(Language, AKeyGivesItsTextOrItself) {
     EXPECT_EQ(getLanText(), "sos");
 }
 
-TEST(Language, AnUpdatedFileHidesTheShippedOneButTwoFilesMayNotShareAKey) {
+TEST(Language, UpdatedTextsHideShippedOnesAndFaultsCostNoOtherText) {
     TempFolder update, shipped;
-    shipped.write("texts/en/a.json", R"({"hello": "Old", "gone": "Gone"})");
+    shipped.write("texts/en/a.json", R"({"hello": "Old", "kept": "Kept", "moved": "Old"})");
     shipped.write("texts/en/b.json", R"({"bye": "Farewell"})");
     update.write("texts/en/a.json", R"({"hello": "New"})");
+    update.write("texts/en/new.json", R"({"moved": "New"})");
     Files files(update.path());
     files.addSearchPath(update.path());
     files.addSearchPath(shipped.path());
-    EXPECT_EQ(LanguageTable(files).all(), (Json{{"hello", "New"}, {"bye", "Farewell"}}));
+    const Json merged{{"hello", "New"}, {"kept", "Kept"}, {"moved", "New"}, {"bye", "Farewell"}};
+    EXPECT_EQ(LanguageTable(files).all(), merged);
+    EXPECT_THAT(LanguageTable(files).faults(), IsEmpty());
 
+    update.write("texts/en/b.json", R"({"bye": "Cut o)");
     shipped.write("texts/en/c.json", R"({"bye": "Again"})");
-    EXPECT_THAT([&] { LanguageTable{files}; },
-                ThrowsMessage<DataError>(AllOf(HasSubstr("c.json /bye"), HasSubstr("b.json /bye"))));
+    const LanguageTable faulty(files);
+    EXPECT_EQ(faulty.all(), merged);
+    EXPECT_THAT(faulty.faults(),
+                ElementsAre(HasSubstr("b.json"), AllOf(HasSubstr("c.json /bye"), HasSubstr("b.json /bye"))));
 }

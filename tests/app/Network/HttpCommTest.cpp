@@ -385,11 +385,14 @@ TEST(HttpComm, AnOutdatedClientIsSentToTheNewVersion) {
     EXPECT_THAT(road.sender.refused, ElementsAre(buy));
 }
 
-TEST(HttpComm, RetryNumbersNeverRepeatAfterTheGameIsStartedAgain) {
+TEST(HttpComm, RetryNumbersNeverRepeatAfterTheGameIsKilledAndStartedAgain) {
     const TempFolder device;
-    for (const int64_t coin : {90, 80}) {
+    std::string settingsAtTheKill = "{}";
+    for (const int64_t coin : {90, 80, 70}) {
+        device.write("data/settings.json", settingsAtTheKill);
         Road road{{.stage = {.writable = device / "data"}}};
         road.sender.send(buy);
+        settingsAtTheKill = readFile(device / "data/settings.json").value();
         road.settle();
         EXPECT_EQ(Road::coin(), coin);
     }

@@ -73,6 +73,15 @@ TEST_F(Update, NothingThatWasLoadedHidesAPackagesFiles) {
     }
 }
 
+TEST_F(Update, APackageRaisesTheVersionButNeverBelowTheShippedOne) {
+    const std::pair<std::string, std::string> cases[]{{"1.002", "1.0020"}, {"0.9", "1.0001"}};
+    for (const auto& [packaged, version] : cases) {
+        offer({{.body = zipOf({{"res/config.json", R"({"GAME_VERSION": )" + packaged + "}"}})}});
+        tap("btnSure").waitUntil([&] { return atStartScene(); });
+        EXPECT_EQ(the<MyApp>().GAME_VERSION, version);
+    }
+}
+
 TEST_F(Update, ShowsHowFarADownloadHasCome) {
     const std::string half = "HTTP/1.1 200 OK\r\nContent-Length: 2000\r\n\r\n" + std::string(1000, 'x');
     offer({{.body = half, .kind = HttpServer::Answer::raw}, {.delay = 60}});

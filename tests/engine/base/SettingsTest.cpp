@@ -30,6 +30,15 @@ TEST(Settings, OutliveTheRunWithPasswordsApart) {
     EXPECT_EQ(fs::status(folder / "passwords.json").permissions(), fs::perms::owner_read | fs::perms::owner_write);
 }
 
+TEST(Settings, ReachTheDiskWithinASecondWithoutBeingAsked) {
+    Stage stage;
+    the<Settings>().set("openId", "7");
+    the<Passwords>().set("liubei", "peach garden");
+    stage.wait(1.1);
+    EXPECT_EQ(Settings(the<Files>().writable() / "settings.json").getText("openId"), "7");
+    EXPECT_TRUE(Settings(the<Files>().writable() / "passwords.json").has("liubei"));
+}
+
 TEST(Settings, StartAfreshFromADamagedFile) {
     const TempFolder folder;
     const Path file = folder.write("settings.json", R"({"openId": "7)");

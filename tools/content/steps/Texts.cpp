@@ -2,7 +2,7 @@
 #include "tools/content/texts/Converter.h"
 
 void addTexts(Workshop& workshop) {
-    // What would stop the game at its start stops the build instead.
+    // What the game would pass over stops the build.
     if (is_directory(workshop.content / "texts/en")) textsOf(workshop.content, "en");
     workshop.output.copyFolder("texts", workshop.content / "texts");
 }

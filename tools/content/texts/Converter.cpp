@@ -85,7 +85,9 @@ std::string written(const Json& value, const std::string& indent) {
 Json textsOf(const Path& content, std::string_view language) {
     Files files(content);
     files.addSearchPath(content);
-    const Json texts = LanguageTable(files, language).all();
+    const LanguageTable table(files, language);
+    if (!table.faults().empty()) throw DataError(table.faults().front());
+    const Json texts = table.all();
     if (texts.empty()) throw DataError("there are no texts of the language \"" + std::string(language) + "\"");
     return texts;
 }
