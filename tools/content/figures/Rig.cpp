@@ -57,12 +57,15 @@ Rigs::Rigs(const std::vector<Row>& rows) {
                 throw DataError(row.origin + ": rig " + name.dump() + " is given twice, first at " +
                                 first->second.origin);
     }
-    for (const auto& [name, row] : rows_) withOrigin(row.origin, [&] { rigs_[name] = build(row.fields, 0); });
+    for (const Row& row : rows)
+        if (const Json name = row.fields["rig"]; name.exists())
+            withOrigin(row.origin, [&] { rigs_[name.toText()] = build(row.fields, 0); });
 }
 
 const Rig& Rigs::operator[](const std::string& name) const {
-    const auto found = rigs_.find(name);
-    return found != rigs_.end() ? found->second : throw DataError("unknown template '" + name + "'");
+    const auto found = rows_.find(name);
+    if (found == rows_.end()) throw DataError("unknown template '" + name + "'");
+    return rigs_.at(found->second.fields["rig"].toText());
 }
 
 Rig Rigs::build(const Json& row, int depth) const {

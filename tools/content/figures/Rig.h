@@ -28,8 +28,8 @@ public:
 private:
     Rig build(const Json& row, int depth) const;
 
-    std::map<std::string, Row> rows_;
-    std::map<std::string, Rig> rigs_;
+    std::map<std::string, Row> rows_;  // by every name
+    std::map<std::string, Rig> rigs_;  // by the first
 };
 
 // Lays `changes` over `animations`, member by member of each. False takes an animation away.
