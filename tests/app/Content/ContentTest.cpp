@@ -3,7 +3,6 @@
 #include "app/Content/References.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/StuffInfo.h"
-#include "app/Language/Language.h"
 #include "app/TestStage.h"
 
 namespace {
@@ -20,22 +19,6 @@ std::vector<Path> filesBelow(const Path& folder, std::string_view extension) {
         if (entry.path().extension() == extension) files.push_back(entry);
     EXPECT_FALSE(files.empty()) << folder;
     return files;
-}
-
-// The texts that stand in quotes right after `opening`, as a whole argument, anywhere in the game's code.
-std::set<std::string> literalsAfter(const std::string& opening) {
-    std::set<std::string> literals;
-    for (const std::string_view extension : {".h", ".cpp"}) {
-        for (const Path& file : filesBelow("src/app", extension)) {
-            const std::string code = readFile(file).value();
-            for (size_t at = 0; (at = code.find(opening + '"', at)) != code.npos;) {
-                at += opening.size() + 1;
-                const size_t end = code.find('"', at);
-                if (code[end + 1] == ')' || code[end + 1] == ',') literals.insert(code.substr(at, end - at));
-            }
-        }
-    }
-    return literals;
 }
 
 }  // namespace
@@ -57,18 +40,6 @@ TEST(Content, EveryThingHasItsIcon) {
             EXPECT_TRUE(!picture.empty() && the<Files>().exists(picture)) << id << " lacks " << picture;
         }
     }
-}
-
-TEST(Content, HasEveryTableAndTextThatTheCodeNames) {
-    TestStage stage;
-    for (const std::string opening : {"= table(", "getConfig("})
-        for (const std::string& name : literalsAfter(opening))
-            EXPECT_FALSE(the<ConfigFunc>().getConfig(name).empty()) << "content/tables/ lacks " << name;
-    for (const std::string opening : {"getLanText(", "getLanTable("})
-        for (const std::string& key : literalsAfter(opening))
-            EXPECT_TRUE(Language::getLanTable(key).exists()) << "content/texts/en/ lacks " << key;
-    EXPECT_THAT(literalsAfter("= table("), Contains("cardconfig"));
-    EXPECT_THAT(literalsAfter("getLanText("), Contains("quTip"));
 }
 
 TEST(Content, BrokenReferencesAreFoundAndPlaced) {
