@@ -51,7 +51,8 @@ TEST(ContentEffects, WrongRowsNameTheirLine) {
     };
     for (const auto& wrong : cases)
         EXPECT_THAT([&] { built(wrong[0], R"({"name": "a", )" + wrong[1] + "}"); },
-                    ThrowsMessage<DataError>(testing::AllOf(testing::StartsWith(wrong[0] + "/all.json:2: "), HasSubstr(wrong[2]))));
+                    ThrowsMessage<DataError>(
+                        testing::AllOf(testing::StartsWith(wrong[0] + "/all.json:2: "), HasSubstr(wrong[2]))));
 }
 
 TEST(ContentEffects, NotesShareTheirBeatAndAreHeld) {
@@ -63,8 +64,10 @@ TEST(ContentEffects, NotesShareTheirBeatAndAreHeld) {
 
 TEST(ContentEffects, ANoteIsInTuneStartsAndEndsInSilenceAndNeverClips) {
     for (const auto& [instrument, hertz] : {std::pair{"zither", 440}, {"flute", 880}, {"bell", 880}}) {
-        const Samples sound = perform({{"loudness", 0}, {"parts", Json::array({Json::array({instrument, 1, "5 - -"})})}});
-        for (const double off : {0.97, 1.03}) EXPECT_GT(strengthOf(sound, hertz), 10 * strengthOf(sound, hertz * off)) << instrument;
+        const Samples sound =
+            perform({{"loudness", 0}, {"parts", Json::array({Json::array({instrument, 1, "5 - -"})})}});
+        for (const double off : {0.97, 1.03})
+            EXPECT_GT(strengthOf(sound, hertz), 10 * strengthOf(sound, hertz * off)) << instrument;
         EXPECT_EQ(sound.front(), 0);
         EXPECT_EQ(sound.back(), 0);
         EXPECT_THAT(std::ranges::max(sound), testing::FloatNear(0.7f, 0.1f));

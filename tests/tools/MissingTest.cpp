@@ -29,30 +29,38 @@ TEST(Content, PeopleAreDrawnWithTheNamesAndCountriesOfTheirRows) {
 
 TEST(MissingContent, IsListedWithFileAndLine) {
     const TempFolder project;
-    for (const char* file : {"res/UI/here.png", "res/UI/1_body.png", "res/CSB/Shop.json", "res/sound/ui/tap.mp3", "content/tables/heroes.json"})
+    for (const char* file : {"res/UI/here.png", "res/UI/1_body.png", "res/CSB/Shop.json", "res/sound/ui/tap.mp3",
+                             "content/tables/heroes.json"})
         project.write(file, "{}");
     project.write("content/texts/en/all.json", R"({"Yes": "Yes"})");
-    project.write("content/wanted.json", R"({"shared": ["UI/here.png", "UI/back.png"], "absent": {"shot.png": "saved"}})");
-    project.write("content/layouts/CSB/Shop.json", "// \"a.png\"\n"
-                                                   R"(["here.png", "@Yes", "@Maybe", "@@home"])");
+    project.write("content/wanted.json",
+                  R"({"shared": ["UI/here.png", "UI/back.png"], "absent": {"shot.png": "saved"}})");
+    project.write("content/layouts/CSB/Shop.json",
+                  "// \"a.png\"\n"
+                  R"(["here.png", "@Yes", "@Maybe", "@@home"])");
     project.write("res/Fig/a.ExportJson", R"({"picture": "Fig/arm.png"})");
     project.write("res/fire.plist", R"({"picture": "flame.png"})");
     project.write("src/app/Fine.cpp", R"cpp(
         f("UI/here.png", "CSB/Shop.csb", "UI/%s.png", ".png", "shot.png", folder + "here.png", id + "body.png");
-        /* "a.png" */ f(R"(a "raw.png")", "say \"b.png\""); // "c.png"
-        playUIEffect("tap"); getLanText("Yes"); getLanText("Tip" + n); getConfig("heroes");)cpp");
+        /* "a.png" */ f(R"(a "raw.png")", "say \"b.png\"");  // "c.png"
+        playUIEffect("tap");
+        getLanText("Yes");
+        getLanText("Tip" + n);
+        getConfig("heroes");)cpp");
     project.write("src/Wrong.cpp", R"cpp(/* one
         two */ f('"', 10'000, "UI/gone.png", "ere.png", "CSB/Gone.csb");
-        playFightEffect("tap"); getLanText(
-            "No", 1); rows = table("rooms");)cpp");
-    EXPECT_THAT(missingContent(project.path(), project / "res"),
-                testing::ElementsAre(R"(src/Wrong.cpp:2: no file "UI/gone.png")", R"(src/Wrong.cpp:2: no file "ere.png")",
-                                     R"(src/Wrong.cpp:2: no file "CSB/Gone.csb")", R"(src/Wrong.cpp:3: no sound "tap")",
-                                     R"(src/Wrong.cpp:4: no text "No")", R"(src/Wrong.cpp:4: no table "rooms")",
-                                     R"(content/wanted.json:1: no file "UI/back.png")",
-                                     R"(content/layouts/CSB/Shop.json:2: no file "here.png")",
-                                     R"(content/layouts/CSB/Shop.json:2: no text "@Maybe")",
-                                     R"(Fig/a.ExportJson:1: no file "Fig/arm.png")", R"(fire.plist:1: no file "flame.png")"));
+                                         playFightEffect("tap");
+                                         getLanText("No", 1);
+                                         rows = table("rooms");)cpp");
+    EXPECT_THAT(
+        missingContent(project.path(), project / "res"),
+        testing::ElementsAre(R"(src/Wrong.cpp:2: no file "UI/gone.png")", R"(src/Wrong.cpp:2: no file "ere.png")",
+                             R"(src/Wrong.cpp:2: no file "CSB/Gone.csb")", R"(src/Wrong.cpp:3: no sound "tap")",
+                             R"(src/Wrong.cpp:4: no text "No")", R"(src/Wrong.cpp:4: no table "rooms")",
+                             R"(content/wanted.json:1: no file "UI/back.png")",
+                             R"(content/layouts/CSB/Shop.json:2: no file "here.png")",
+                             R"(content/layouts/CSB/Shop.json:2: no text "@Maybe")",
+                             R"(Fig/a.ExportJson:1: no file "Fig/arm.png")", R"(fire.plist:1: no file "flame.png")"));
 }
 
 }  // namespace
