@@ -40,18 +40,14 @@ TEST(MissingContent, IsListedWithFileAndLine) {
                   R"(["here.png", "@Yes", "@Maybe", "@@home"])");
     project.write("res/Fig/a.ExportJson", R"({"picture": "Fig/arm.png"})");
     project.write("res/fire.plist", R"({"picture": "flame.png"})");
-    project.write("src/app/Fine.cpp", R"cpp(
+    project.write("src/app/Fine.cpp", R"code(
         f("UI/here.png", "CSB/Shop.csb", "UI/%s.png", ".png", "shot.png", folder + "here.png", id + "body.png");
-        /* "a.png" */ f(R"(a "raw.png")", "say \"b.png\"");  // "c.png"
-        playUIEffect("tap");
-        getLanText("Yes");
-        getLanText("Tip" + n);
-        getConfig("heroes");)cpp");
-    project.write("src/Wrong.cpp", R"cpp(/* one
+        /* "a.png" */ f(R"(a "raw.png")", "say \"b.png\""); // "c.png"
+        playUIEffect("tap"); getLanText("Yes"); getLanText("Tip" + n); getConfig("heroes");)code");
+    project.write("src/Wrong.cpp", R"code(/* one
         two */ f('"', 10'000, "UI/gone.png", "ere.png", "CSB/Gone.csb");
-                                         playFightEffect("tap");
-                                         getLanText("No", 1);
-                                         rows = table("rooms");)cpp");
+        playFightEffect("tap"); getLanText(
+            "No", 1); rows = table("rooms");)code");
     EXPECT_THAT(
         missingContent(project.path(), project / "res"),
         testing::ElementsAre(R"(src/Wrong.cpp:2: no file "UI/gone.png")", R"(src/Wrong.cpp:2: no file "ere.png")",
