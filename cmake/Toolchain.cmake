@@ -17,6 +17,14 @@ if(SANITIZE)
     add_link_options(${sanitizers})
 endif()
 
+# Checking each use of a pointer doubles the compiler's work, and finds little that the address sanitizer doesn't. Only
+# the engine, which handles raw memory, pays for it.
+set(FEWER_POINTER_CHECKS -fno-sanitize=null,alignment,vptr,pointer-overflow,object-size,nonnull-attribute)
+
+# Archives only name their objects instead of copying them.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
+
 find_program(MOLD mold)
 if(MOLD)
     add_link_options(-fuse-ld=mold)
@@ -47,4 +55,7 @@ function(room name kind)
         add_library(${name} ${kind} ${sources})
     endif()
     target_precompile_headers(${name} PRIVATE ${STANDARD_HEADERS})
+    if(SANITIZE AND NOT name MATCHES "^(base|engine)$")
+        target_compile_options(${name} PRIVATE ${FEWER_POINTER_CHECKS})
+    endif()
 endfunction()
