@@ -132,12 +132,13 @@ void Director::apply(SceneChange change) {
     if (change.incoming) stack_.push_back(std::move(change.incoming));
 }
 
-// Also takes out the scenes that were removed like any other node.
+// Also takes out the scenes that were removed like any other node, even while they entered.
 void Director::showTop() {
     std::erase_if(stack_, [](const Owned<Scene>& scene) { return !scene->alive(); });
     if (stack_.empty() || running().running()) return;
     guarded([&] { running().fit(visibleSize_); });
     running().enter();
+    if (!running().alive()) showTop();
 }
 
 void Director::clear() {

@@ -44,6 +44,7 @@ bool Input::ask(Node& node, bool vetoed) {
     const TouchMode mode = node.touch;
     if (mode == TouchMode::off || (vetoed && mode != TouchMode::watches)) return false;
     if (!node.running() || node.paused() || !node.hits(touch_.point)) return false;
+    if (holdsTouch(node)) return false;  // a handler has moved it to where the walk had not been yet
     bool takes = false;
     guarded([&] { takes = node.touchBegan(touch_); });
     if (!takes || mode == TouchMode::watches) return false;

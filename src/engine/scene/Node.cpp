@@ -82,13 +82,13 @@ Owned<Node> Node::detach() {
 
 // Handlers may add, move and remove any node, so each turn of these two walks checks that it is still due.
 void Node::enter() {
-    if (running_ || !alive()) return;
+    if (running_ || detaching_ || !alive()) return;
     running_ = true;
     paused_ = false;
     schedule();
     for (Node* child : children())
         if (running_ && child->parent_ == this) child->enter();
-    if (running_ && !std::exchange(entered_, true)) guarded([this] { onEnter(); });
+    if (running_ && alive() && !std::exchange(entered_, true)) guarded([this] { onEnter(); });
 }
 
 void Node::leave() {

@@ -57,6 +57,12 @@ TEST_F(Scenes, ACoveredScenesTimeStandsStillWhileTheBackgroundRuns) {
     EXPECT_EQ(diary.take(), "timer");
 }
 
+TEST_F(Scenes, OneThatRemovesItselfAsItEntersUncoversTheOneBeneathAtOnce) {
+    SceneProbe& map = director.push<SceneProbe>(diary, "map");
+    map.entered = [&] { map.remove(); };
+    EXPECT_EQ(happened(), "city- map+ map- city+");
+}
+
 TEST_F(Scenes, StartingOverDestroysAllBeforeTheFirstSceneIsMade) {
     struct Destroyed : Node {
         Diary& diary;
