@@ -5,14 +5,18 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
+#include <numeric>
 
 #include "engine/scene/Guard.h"
 
 namespace {
 
 constexpr size_t longestBody = 256 << 20;
-constexpr long bufferSize = 256 << 10;
-constexpr int roundsInAFrame = 32;  // a fast download must not hold the frame up
+
+// A fast download must not hold the frame up. In one round the library reads up to a hundred buffers of each transfer.
+constexpr long bufferSize = 32 << 10;
+constexpr int roundsInAFrame = 64;
+constexpr int64_t bytesInAFrame = 2 << 20;
 
 std::string fitToTravel(std::string_view url) {
     std::string fit;
@@ -82,6 +86,7 @@ public:
     }
 
     bool waits() const { return owner && !finished_; }
+    int64_t received() const { return received_; }
 
     Owner owner;  // empty: over, and to be cleared away
 
@@ -173,7 +178,12 @@ void Http::step() {
 void Http::exchangeBytes() {
     for (Transfer& transfer : transfers_)
         if (!transfer.owner) transfer.stop();
-    for (int round = 0; round < roundsInAFrame; ++round) {
+    const auto received = [this] {
+        return std::transform_reduce(transfers_.begin(), transfers_.end(), int64_t(0), std::plus(),
+                                     std::mem_fn(&Transfer::received));
+    };
+    const int64_t enough = received() + bytesInAFrame;
+    for (int round = 0; round < roundsInAFrame && received() < enough; ++round) {
         int running = 0, ready = 0;
         long idleFor = 0;
         curl_multi_perform(multi_, &running);

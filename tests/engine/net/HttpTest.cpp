@@ -59,7 +59,8 @@ TEST_F(HttpTest, ARequestLeavesAtOnceAndItsReplyIsHandledInTheNextFrame) {
         send({"?size=20000"});
         for (int waited = 0; served < int(count) && waited < 10'000; ++waited) std::this_thread::sleep_for(1ms);
         ASSERT_EQ(served, count);
-        std::this_thread::sleep_for(200ms);
+        for (int waited = 0; the<Http>().unanswered() > 0 && waited < 10'000; ++waited)
+            std::this_thread::sleep_for(1ms);
         EXPECT_EQ(replies.size(), count - 1);
         stage.frame();
         EXPECT_EQ(replies.size(), count);
@@ -69,7 +70,7 @@ TEST_F(HttpTest, ARequestLeavesAtOnceAndItsReplyIsHandledInTheNextFrame) {
 TEST_F(HttpTest, TellsAStatusFromNoAnswer) {
     const TempFolder folder;
     const std::string file = "file://" + folder.write("secret", "!").string();
-    const std::string nobody = HttpServer({}).address();
+    const std::string nobody = "http://127.0.0.1:1/";
     const std::pair<Http::Request, int> cases[]{
         {{"?status=502"}, 502},
         {{"?status=throws"}, 500},
