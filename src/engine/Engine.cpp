@@ -90,6 +90,6 @@ void Engine::forgetLoadedFiles() {
     the<Audio>().dropAll();
     the<Layouts>().dropAll();
     the<ParticleStyles>().dropAll();
-    the<Figures>().dropUnused();
-    the<Pictures>().dropUnused();  // last, since the others hold pictures
+    the<Figures>().dropAll();
+    the<Pictures>().dropAll();
 }

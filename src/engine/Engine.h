@@ -35,7 +35,7 @@ public:
     Status draw();
     Result<Image> shot();  // draws, and answers the picture
 
-    // After an update: pictures, layouts, figures, particles and sounds are read anew, but for what nodes still show.
+    // After an update: pictures, layouts, figures, particles and sounds are read anew. Nodes keep what they show.
     static void forgetLoadedFiles();
 
 private:

@@ -128,6 +128,10 @@ void Pictures::drop(std::string_view name) {
     entries_.erase(std::string(name));
 }
 
+void Pictures::dropAll() {
+    std::erase_if(entries_, [](const auto& entry) { return entry.second.fromFile; });
+}
+
 void Pictures::trimTo(size_t unusedBytes) {
     bytesSinceTrim_ = 0;
     std::vector<decltype(entries_)::iterator> unused;

@@ -30,6 +30,7 @@ public:
 
     void drop(std::string_view name);
     void dropUnused() { trimTo(0); }
+    void dropAll();  // but for those that were added
 
     size_t unusedBudget = 128 << 20;  // bytes
 

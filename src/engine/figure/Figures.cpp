@@ -38,10 +38,6 @@ std::shared_ptr<const FigureData> Figures::keep(const std::string& file, Result<
     return loaded_[file] = data;
 }
 
-void Figures::dropUnused() {
-    std::erase_if(loaded_, [](const auto& entry) { return entry.second.use_count() == 1; });
-}
-
 void Figures::load(std::vector<std::string> files, Owner owner, Callback<> done) {
     for (std::string& file : files) file = introduce(file);
     batches_.push_back({std::move(files), std::move(owner), std::move(done)});

@@ -21,7 +21,7 @@ public:
 
     // Figures that show it keep their data, and its bare name stays known.
     void drop(std::string_view figure) { loaded_.erase(fileOf(figure)); }
-    void dropUnused();
+    void dropAll() { loaded_.clear(); }
 
     static std::string bareName(std::string_view file);  // the last part of the path, up to its first "."
 

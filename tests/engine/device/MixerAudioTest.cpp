@@ -61,6 +61,17 @@ TEST_F(MixerAudioTest, EffectsPlayTogetherAtTheirVolumeUntilStopped) {
     EXPECT_EQ(Mix_Playing(-1), 0);
 }
 
+TEST_F(MixerAudioTest, DroppedSoundsFallSilentAndAreReadAnew) {
+    audio.playMusic("long.mp3");
+    audio.playEffect("long.mp3");
+    audio.playEffect("broken.mp3");
+    stage.addFile("broken.mp3", waveOf(20));
+    audio.dropAll();
+    EXPECT_FALSE(Mix_PlayingMusic() || Mix_Playing(-1));
+    audio.playEffect("broken.mp3");
+    EXPECT_EQ(Mix_Playing(-1), 1);
+}
+
 TEST_F(MixerAudioTest, WithoutADeviceAllIsSilence) {
     setenv("SDL_AUDIODRIVER", "none-such", 1);
     audio.playMusic("short.mp3");
