@@ -14,7 +14,8 @@ endif()
 if(SANITIZE)
     set(sanitizers -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_compile_options(${sanitizers} -D_GLIBCXX_ASSERTIONS)
-    add_link_options(${sanitizers})
+    # Where the kernel scatters programs over 32 bits, a movable one may land in the sanitizer's own memory.
+    add_link_options(${sanitizers} -no-pie)
 endif()
 
 # Checking each use of a pointer doubles the compiler's work, and finds little that the address sanitizer doesn't. Only

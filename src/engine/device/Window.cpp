@@ -12,6 +12,12 @@
 extern "C" int dlclose(void*) noexcept {
     return 0;
 }
+
+// When a driver's thread-local block happens to start 16 bytes into a page, the sanitizer reads the bytes before it as
+// its place and size, and the leak checker crashes on those at exit. It finds the blocks without that guess as well.
+extern "C" const char* __lsan_default_options() {
+    return "intercept_tls_get_addr=0";
+}
 #endif
 
 namespace {
