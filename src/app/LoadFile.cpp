@@ -14,6 +14,7 @@
 #include "app/Data/LeaderData.h"
 #include "app/Data/LeaderGodData.h"
 #include "app/Data/PowerChange.h"
+#include "app/Data/Rules/Awards.h"
 #include "app/Data/StarFaceData.h"
 #include "app/Data/TempleData.h"
 #include "app/Data/TempleItemData.h"
@@ -83,4 +84,5 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<LeaderGodData>();
     session.add<HaremData>();
     session.add<PowerChange>();
+    toastAwardsOf(the<Replies>());
 }

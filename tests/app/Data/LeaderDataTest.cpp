@@ -79,6 +79,7 @@ TEST(Leader, AddsEveryBonus) {
     EXPECT_EQ(info.stats, (Stats{{430, 123, 1314, 98}, 104, 20, 15, 30}));
     EXPECT_EQ(info.fightPower, 1050);
     EXPECT_THAT(info.shen, FieldsAre("1_lgweapon", 5));
+    EXPECT_EQ(info.wid, "1_lgweapon");
     EXPECT_THAT(info.godlv, ElementsAre(DeckGod{"1_god", 2, 3}));
     EXPECT_EQ(info.beauty["1_beauty"]["exp"], 7);
 
@@ -92,11 +93,10 @@ TEST(Leader, AddsEveryBonus) {
 
 TEST(Leader, AFormLendsItsRowButNotItsId) {
     LeaderStage stage{10};
-    EXPECT_EQ(stage.leader().name_, "Lord");
     stage.property({{"shaper", "3_leader"}});
     the<LeaderData>().setShaperLeaderInfo();
 
-    // hp = 20 + 0.15 x 200; what the form's row lacks stays.
+    // hp = 20 + 0.15 x 200; what the form's row lacks is the leader's own, although that was never on show.
     const LeaderInfo info = stage.leader().getHeroAddInfo();
     EXPECT_EQ(info.stats, withLordsSecondaries({14, 12, 50, 12}));
     EXPECT_EQ(std::tie(info.leader_id, info.shaper, info.sex, info.ctype, info.speed, info.atkCD),
@@ -106,6 +106,15 @@ TEST(Leader, AFormLendsItsRowButNotItsId) {
     stage.property({{"shaper", ""}});
     the<LeaderData>().setShaperLeaderInfo();
     EXPECT_EQ(stage.leader().getHeroAddInfo().stats.hp, 35);
+    EXPECT_EQ(stage.leader().name_, "Lord");
+}
+
+TEST(Leader, AbsurdAmountsDoNotWrapAround) {
+    LeaderStage stage;
+    stage.merge(R"({"god_weapons": {"lgw_deck": "w", "god_weapons": {"w": {
+        "lgw_id": "1_lgweapon", "first_attr": {}, "second_attr": [{"hp_add": 1e300}]}}}})");
+    EXPECT_GT(the<LeaderGodData>().getLeaderGInfo().lgw_deck_data()->mygodpower_, 1'000'000);
+    EXPECT_GT(the<LeaderData>().getBestTeamPower(), 1'000'000);
 }
 
 TEST(Leader, PowerChangesShowFromTheLoginsBaselineOn) {

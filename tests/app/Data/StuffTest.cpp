@@ -133,6 +133,18 @@ TEST_F(Stuff, AwardToastsFollowEachOtherAndEndWithTheScene) {
     EXPECT_TRUE((stage.frames(2), stage.toasted("Your red packet held: Diamondsx8")));
 }
 
+TEST_F(Stuff, SomeRepliesToastTheirAwards) {
+    stage.merge(R"({"award_show": [{"soul": 8}]})", Req::StarMakeSoul);
+    stage.merge(R"({"award_show": {"statima": 60}})", Req::BuyUseItems);
+    stage.merge(R"({"award_show": {"coin": 3}})", Req::MainGetRedGift);
+    stage.merge(R"({"award_show": {"gold": 1}})", Req::BuyBuyGold);
+    stage.frames(2);
+    for (const auto text :
+         {"You received: Star Soulx8", "You received: Staminax60", "Your red packet held: Diamondsx3"})
+        EXPECT_TRUE(stage.toasted(text)) << text;
+    EXPECT_FALSE(stage.toasted("You received: Goldx1"));
+}
+
 TEST_F(Stuff, GoodsGrowDearerWithEachPurchase) {
     ShopModule goods;
     goods.update(

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/Data/Module/FeatureType.h"
 #include "app/Data/Module/UserModule.h"
 #include "app/Data/Rules/Stats.h"
 #include "app/Data/TempleData.h"
@@ -17,12 +18,14 @@ struct LeaderInfo {
     int lv = 1;
     int sex = 0, ctype = 0, range = 0, left_weapon = 0;
     int country = -1;
+    FeatureType feature = FeatureType::Default;
     double speed = 0, atkCD = 0;
 
     Stats stats;  // with every bonus, in whole numbers
     int64_t fightPower = 0;
     MainStats fashion_power;  // shares that the battle adds
     GodWeapon shen;
+    std::string wid;  // the weapon in its hand, which is that one
     std::vector<DeckGod> godlv;
     Json beauty;  // the companions
 

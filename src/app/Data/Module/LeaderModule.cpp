@@ -55,7 +55,13 @@ LeaderModule& LeaderModule::update(const Json& block) {
 
 void LeaderModule::setShaperLeaderInfo() {
     leader_id_ = user().leader_id_;
-    const Json row = the<DICT>().getBaseLeaderCfgById(ComFunc::getShowLeader(leader_id_, user().shaper_));
+    // What the row of a form leaves out is the leader's own, also for a player who logs in with the form on.
+    takeRow(leader_id_);
+    takeRow(ComFunc::getShowLeader(leader_id_, user().shaper_));
+}
+
+void LeaderModule::takeRow(std::string_view id) {
+    const Json row = the<DICT>().getBaseLeaderCfgById(id);
     configure(name_, row["name"]);
     configure(sex_, row["sex"]);
     configure(ctype_, row["ctype"]);
@@ -90,6 +96,7 @@ LeaderInfo LeaderModule::getHeroAddInfo() const {
     const UserModule& player = user();
     const Stats totals = getAttributes() + bonuses();
     const LGWeaponModule* weapon = the<LeaderGodData>().getLeaderGInfo().lgw_deck_data();
+    const auto shen = weapon ? LeaderInfo::GodWeapon{weapon->lg_id_, weapon->lv_} : LeaderInfo::GodWeapon{};
     return {.name = player.name_,
             .leader_id = leader_id_,
             .lv = player.lv_,
@@ -102,7 +109,8 @@ LeaderInfo LeaderModule::getHeroAddInfo() const {
             .stats = LeaderRules::floored(totals),
             .fightPower = LeaderRules::fightPower(totals, player.lv_),
             .fashion_power = the<ItemData>().getTotalFashionData(),
-            .shen = weapon ? LeaderInfo::GodWeapon{weapon->lg_id_, weapon->lv_} : LeaderInfo::GodWeapon{},
+            .shen = shen,
+            .wid = shen.id,
             .godlv = the<TempleData>().getTempleDeckData(),
             .beauty = the<HaremData>().getMyHarem(),
             .shaper = player.shaper_,

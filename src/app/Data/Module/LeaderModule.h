@@ -39,6 +39,7 @@ struct LeaderModule {
     Deck lweapondeck_;
 
 private:
+    void takeRow(std::string_view id);
     Stats ownStats(int level) const;
 
     void takePieces(const Json& records);

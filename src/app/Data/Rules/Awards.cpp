@@ -4,6 +4,7 @@
 
 #include "app/Data/ItemData.h"
 #include "app/Language/Language.h"
+#include "app/Network/Replies.h"
 #include "app/Openers.h"
 #include "engine/base/Services.h"
 #include "engine/scene/Director.h"
@@ -39,4 +40,13 @@ void ComFunc::showAwardAlert(const Json& awardList, AwardWording wording) {
     int shown = 0;
     for (const StuffInfo& award : getAwardData(awardList))
         if (award.num_ > 0) content.after(gap * shown++, [text = opening + award.exText()] { showToast(text); });
+}
+
+void toastAwardsOf(Replies& replies) {
+    replies.on({Req::FriendInputGiftCode, Req::WeaponMakeWeaponByPatch, Req::BuyBuyStamina, Req::BuyBuySStamina,
+                Req::BuyBuyTicket, Req::BuyBuyCardExpItems, Req::BuyUseItems, Req::StarMakeStar, Req::StarMakeSoul,
+                Req::StarMakeCard},
+               [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
+    replies.on({Req::MainGetRedGift},
+               [](const Json& data) { ComFunc::showAwardAlert(data["award_show"], AwardWording::redPacket); });
 }

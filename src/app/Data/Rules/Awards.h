@@ -4,6 +4,8 @@
 
 #include "app/Data/Rules/StuffInfo.h"
 
+class Replies;
+
 // Award maps, {"gold": 500, "19_card_patch": 5}, and lists of them, made ready to be shown. Costs are written alike.
 enum class AwardOrder { asWritten, bestFirst };
 enum class AwardWording { ordinary, redPacket };
@@ -25,3 +27,7 @@ std::vector<StuffInfo> getAwardData(const Json& awardList, AwardOrder = AwardOrd
 void showAwardAlert(const Json& awardList, AwardWording = AwardWording::ordinary);
 
 }  // namespace ComFunc
+
+// Has the replies toast their awards where that is all they do before the merge. A request that also has a branch in
+// a store toasts there.
+void toastAwardsOf(Replies&);

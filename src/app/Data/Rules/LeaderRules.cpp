@@ -9,6 +9,12 @@ namespace {
 
 constexpr double hair = 1e-7;
 
+// Amounts come from the server, so they may be anything. The bound leaves room for adding up a team.
+int64_t bounded(double whole) {
+    constexpr double bound = 1e15;
+    return std::isnan(whole) ? 0 : int64_t(std::clamp(whole, -bound, bound));
+}
+
 }  // namespace
 
 Stats LeaderRules::bonusOf(std::string_view key, double amount) {
@@ -35,7 +41,7 @@ Stats LeaderRules::bareStats(int level, const Stats& growth) {
 }
 
 int64_t LeaderRules::floored(double amount) {
-    return int64_t(std::floor(amount + hair));
+    return bounded(std::floor(amount + hair));
 }
 
 Stats LeaderRules::floored(const Stats& stats) {
@@ -45,11 +51,11 @@ Stats LeaderRules::floored(const Stats& stats) {
 }
 
 int64_t LeaderRules::fightPower(const Stats& totals, int level) {
-    return floored(powerOf(totals) + level * 12);
+    return floored(powerOf(totals) + level * 12.0);
 }
 
 int64_t LeaderRules::godPower(const Stats& stats) {
-    return int64_t(std::ceil(powerOf(stats) - hair));
+    return bounded(std::ceil(powerOf(stats) - hair));
 }
 
 bool LeaderRules::isWorthWearing(double powerGained, int stagesGained) {
