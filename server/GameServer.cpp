@@ -32,15 +32,17 @@ double GameServer::now() const {
 
 Answer GameServer::answer(const HttpServer::Request& request) {
     const std::scoped_lock lock(mutex_);
-    if (request.path().starts_with(tablesPath)) return answerTable(request.path().substr(tablesPath.size()));
+    if (request.path().starts_with(tablesPath)) {
+        const auto sendTable = [&] { return answerTable(request.path().substr(tablesPath.size())); };
+        return answerDespite(downloadFaults_.draw(std::nullopt), sendTable);
+    }
 
     const auto form = request.method == "POST" ? std::optional<std::string_view>(request.body) : std::nullopt;
     const std::optional<Incoming> in = Incoming::read(request.target, form, options_.signKey);
     if (!in) return {.status = 404};
     received_.push_back(*in);
     if (received_.size() > requestsRemembered) received_.pop_front();
-    const std::optional<Fault> fault = faults_.draw(in->request);
-    return fault ? misbehave(*fault, *in) : answerGame(*in);
+    return answerDespite(faults_.draw(in->request), [&] { return answerGame(*in); });
 }
 
 // All areas have the same tables.
@@ -53,16 +55,17 @@ Answer GameServer::answerGame(const Incoming& in) {
     return {.body = answerRequest(world_, routes_, in, int64_t(now())).dump()};
 }
 
-Answer GameServer::misbehave(const Fault& fault, const Incoming& in) {
-    switch (fault.kind) {
-    case Fault::Kind::refuse: return {.body = envelope(fault.code, {{"msg", fault.text}}, int64_t(now())).dump()};
-    case Fault::Kind::answer: return {fault.code, fault.text};
+Answer GameServer::answerDespite(const std::optional<Fault>& fault, const std::function<Answer()>& act) {
+    if (!fault) return act();
+    switch (fault->kind) {
+    case Fault::Kind::refuse: return {.body = envelope(fault->code, {{"msg", fault->text}}, int64_t(now())).dump()};
+    case Fault::Kind::answer: return {fault->code, fault->text};
     case Fault::Kind::lostRequest: return brokenOff();
-    case Fault::Kind::lostReply: answerGame(in); return brokenOff();
+    case Fault::Kind::lostReply: act(); return brokenOff();
     case Fault::Kind::late: break;
     }
-    Answer answer = answerGame(in);
-    answer.heldWhile = [this, due = lateUntil_.emplace_back(now() + fault.seconds)] { return now() < due; };
+    Answer answer = act();
+    answer.heldWhile = [this, due = lateUntil_.emplace_back(now() + fault->seconds)] { return now() < due; };
     return answer;
 }
 
@@ -80,6 +83,11 @@ void GameServer::failNext(const Fault& fault, int times) {
 void GameServer::fail(Request request, const Fault& fault, int times) {
     const std::scoped_lock lock(mutex_);
     faults_.on(request, fault, times);
+}
+
+void GameServer::failDownloads(const Fault& fault, int times) {
+    const std::scoped_lock lock(mutex_);
+    downloadFaults_.next(fault, times);
 }
 
 void GameServer::failShare(double share, uint64_t seed, std::vector<Fault> faults) {

@@ -35,6 +35,7 @@ public:
 
     void failNext(const Fault&, int times = 1);
     void fail(Request, const Fault&, int times = 1);
+    void failDownloads(const Fault&, int times = 1);  // of tables
     void failShare(double share, uint64_t seed, std::vector<Fault>);
     size_t repliesHeldBack();  // the late ones whose time hasn't come
 
@@ -44,14 +45,14 @@ private:
     HttpServer::Answer answer(const HttpServer::Request&);
     HttpServer::Answer answerTable(std::string_view areaAndName) const;
     HttpServer::Answer answerGame(const Incoming&);
-    HttpServer::Answer misbehave(const Fault&, const Incoming&);
+    HttpServer::Answer answerDespite(const std::optional<Fault>&, const std::function<HttpServer::Answer()>& act);
     double now() const;
 
     const Options options_;
     std::mutex mutex_;
     World world_;
     Routes routes_ = allRoutes();
-    Faults faults_;
+    Faults faults_, downloadFaults_;
     std::vector<double> lateUntil_;
     std::deque<Incoming> received_;
     HttpServer http_;  // last: its thread uses all of the above

@@ -65,7 +65,10 @@ Json act(World& world, const Routes& routes, const Incoming& in, const Account& 
     require(in.request && routes.handlers.contains(*in.request), "This server doesn't offer that.");
     Call call{world, now, in.fields, sender};
     for (auto [row, end] = routes.handlers.equal_range(*in.request); row != end; ++row) row->second(call);
-    const Json data = withState(call.data, call.account, call.sendsAllBlocks ? nullptr : &saved, routes, world.content);
+    const Account* known = call.blocks == Call::Blocks::changed ? &saved : nullptr;
+    const Json data = call.blocks == Call::Blocks::none
+                          ? call.data.with("property", propertyOf(call.account, routes, world.content))
+                          : withState(call.data, call.account, known, routes, world.content);
     keepChanges(call, in, sender);
     return data;
 }

@@ -15,5 +15,9 @@ Routes allRoutes() {
     addCompanions(routes);
     addTemple(routes);
     addStarSigns(routes);
+    addCampaign(routes);
+    addFriends(routes);
+    addActivities(routes);
+    addShops(routes);
     return routes;
 }

@@ -21,7 +21,7 @@ struct Call {
     const Json fields;  // the request's own and the common ones, with typed text decoded
     Account account;    // a copy, which is kept when no handler refuses; without a uid at the info server
     Json data = Json::object();
-    bool sendsAllBlocks = false;
+    enum class Blocks { changed, all, none } blocks = Blocks::changed;  // none: the client has no tables yet
 
     Json table(std::string_view name) const { return world.content.table(name); }
     Json own(std::string_view name) const { return world.content.own(name); }

@@ -12,6 +12,11 @@ Json running(const Json& row, std::string_view startKey, std::string_view endKey
     return row.with(startKey, weekStart).with(endKey, weekStart + 14 * day);
 }
 
+void checkList(Call& call) {
+    call.reply("check_list", call.world.content.checkList());
+    call.blocks = Call::Blocks::none;
+}
+
 void notices(Call& call) {
     std::vector<Json> list;
     for (const auto& [title, notice] : call.own("board")["notices"].members())
@@ -32,10 +37,10 @@ Json vipBlock(const Account& account, const Content&) {
 }  // namespace
 
 void addBaseData(Routes& routes) {
-    const auto sendEverything = [](Call& call) { call.sendsAllBlocks = true; };
+    const auto sendEverything = [](Call& call) { call.blocks = Call::Blocks::all; };
     routes.on(Req::GetBaseData, sendEverything);
     routes.on(Req::NewDayInfo, sendEverything);
-    routes.on(Req::KREQCONFIGLIST, [](Call& call) { call.reply("check_list", call.world.content.checkList()); });
+    routes.on(Req::KREQCONFIGLIST, checkList);
     routes.on(Req::KREQMERGETAG, [](Call&) {});
     routes.on(Req::KREQNotice, notices);
     routes.on(Req::MainPublicizePic, [](Call& call) { call.result(call.own("board")["pictures"]); });

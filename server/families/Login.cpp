@@ -62,8 +62,10 @@ void login(Call& call) {
     const Account* known = call.world.accounts.find(openId, areaId);
     require(known || state != fullArea, "This server is full.", ReturnCode::queue);
     call.account = known ? *known : call.world.accounts.draft(openId, areaId, call.world.content, call.now);
+    if (!call.account.hasLeader()) giveStartingLeader(call);
     call.account.catchUp(call.now, call.world.content);
     call.account.lastLogin = call.now;
+    call.blocks = Call::Blocks::none;
     call.reply("uid", call.account.uid);
     call.reply("is_new", !call.account.hasLeader());
 }

@@ -18,6 +18,12 @@ Json proposals(Call& call, std::string_view list) {
     return Json::array(names);
 }
 
+bool isTaken(const Call& call, std::string_view name) {
+    return std::ranges::any_of(call.world.accounts.byUid(), [&](const auto& entry) {
+        return entry.second.areaId == call.account.areaId && entry.second.property.username == name;
+    });
+}
+
 void takeName(Call& call) {
     const std::string name = call.fields["name"].toText();
     const auto startsCharacter = [](unsigned char byte) { return (byte & 0xC0) != 0x80; };
@@ -25,9 +31,13 @@ void takeName(Call& call) {
     const int64_t length = std::ranges::count_if(name, startsCharacter);
     require(length > 0 && length <= longestName, "A name has 1 to 15 characters.");
     require(std::ranges::none_of(name, isUnfit), "That name holds characters that can't be used.");
-    for (const auto& [uid, other] : call.world.accounts.byUid())
-        require(other.areaId != call.account.areaId || other.property.username != name, "That name is taken.");
+    require(!isTaken(call, name), "That name is taken.");
     call.account.property.username = name;
+}
+
+void setLeader(Account& account, const std::string& leader) {
+    account.property.leader = account.property.avatar_info.avatar = leader;
+    account.property.newbie_step = 1;
 }
 
 void createLeader(Call& call) {
@@ -35,9 +45,7 @@ void createLeader(Call& call) {
     require(!call.account.hasLeader(), "You have a leader already.");
     require(leader == "1_leader" || leader == "2_leader", "There is no such leader.");
     takeName(call);
-    Property& property = call.account.property;
-    property.leader = property.avatar_info.avatar = leader;
-    property.newbie_step = 1;
+    setLeader(call.account, leader);
 }
 
 void nameLeader(Call& call) {
@@ -106,6 +114,14 @@ void redeemGiftCode(Call& call) {
 }
 
 }  // namespace
+
+void giveStartingLeader(Call& call) {
+    const std::string leader = call.own("player")["starting_leader"].toText();
+    if (leader.empty()) return;
+    const std::string name = proposals(call, leader == "1_leader" ? "male" : "female")[0].needText();
+    call.account.property.username = isTaken(call, name) ? "Lord" + call.account.uid : name;
+    setLeader(call.account, leader);
+}
 
 void addProfile(Routes& routes) {
     routes.on(Req::MainGetName, nameLeader);

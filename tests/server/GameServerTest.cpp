@@ -18,6 +18,7 @@ protected:
         server.emplace(GameServer::Options{.saves = saves / "accounts", .now = [this] { return double(now); }});
         withContent([](Content& content) {
             content.replaceTable("mainconfig", R"({"max_stamina": 100, "stamina_gap": 300, "max_leader_lv": 80})");
+            content.replaceOwn("player", content.own("player").with("starting_leader", ""));
         });
     }
 

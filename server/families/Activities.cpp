@@ -1,0 +1,50 @@
+// Activities, the awards for time online, and the worship of an area's three greatest. No activity runs yet.
+
+#include <algorithm>
+
+#include "server/families/Families.h"
+
+namespace {
+
+constexpr size_t worshipped = 3;
+
+Json greatestThree(const Call& call) {
+    std::vector<const Account*> players;
+    for (const auto& [uid, account] : call.world.accounts.byUid())
+        if (account.areaId == call.account.areaId && account.hasLeader()) players.push_back(&account);
+    std::ranges::stable_sort(players, std::greater(), [](const Account* one) { return one->property.lv; });
+    players.resize(std::min(players.size(), worshipped));
+
+    std::vector<Json::Member> ranks;
+    for (const Account* player : players) {
+        const Property& property = player->property;
+        const Json record{{"uid", player->uid},        {"username", property.username},
+                          {"lv", property.lv},         {"leader_id", property.leader},
+                          {"shaper", property.shaper}, {"leader_fashion", property.leader_fashion},
+                          {"cards", Json::array({})}};
+        ranks.push_back({std::to_string(ranks.size() + 1), {{player->uid, record}}});
+    }
+    return Json::object(ranks);
+}
+
+void worshipInfo(Call& call) {
+    constexpr int64_t mondayToDayZero = 3;
+    Json week{{"today_week_num", (call.account.day + mondayToDayZero) % 7 + 1}};
+    for (int day = 1; day <= 7; ++day)
+        week = week.with(std::to_string(day), {{"box_level", "copper"}, {"has_set", false}});
+    call.reply("worship_info", {{"has_worship", amountIn(call.account.today, "worship") > 0},
+                                {"worship_config", call.own("worship")},
+                                {"week_message", week},
+                                {"top_uids", greatestThree(call)}});
+}
+
+}  // namespace
+
+void addActivities(Routes& routes) {
+    routes.on(Req::ActiveTimeAwardInfo, [](Call& call) { call.reply("time_award", Json::array({})); });
+    routes.on(Req::ActiveGetActiveInfo, [](Call& call) {
+        call.reply("active", Json::array({}));
+        call.reply("active_type", Json::object());
+    });
+    routes.on(Req::WorshipWorshipInfo, worshipInfo);
+}

@@ -1,0 +1,53 @@
+// The shops, the VIP packs and the gem mine, as far as the base data tell of them.
+
+#include <ctime>
+
+#include "server/families/Families.h"
+
+namespace {
+
+// A game day's number, taken as a day of UTC, gives its date in game time.
+std::string startOfDay(int64_t gameDay) {
+    const std::time_t moment = gameDay * 24 * 3600;
+    std::tm date{};
+    char text[32];
+    return {text, std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", gmtime_r(&moment, &date))};
+}
+
+Json shops(const Call& call) {
+    const Json page{{"next_refresh_time", startOfDay(call.account.day + 1)}};
+    std::vector<Json::Member> pages;
+    for (const Json& type : call.own("shops").need("types").items()) pages.push_back({type.needText(), page});
+    return Json::object(pages);
+}
+
+Json vipPacks(const Call& call) {
+    const Json rules = call.own("shops").need("vip_pack");
+    std::vector<Json::Member> packs;
+    for (const auto& [key, row] : call.table("vipconfig").members()) {
+        const int64_t level = Json(key).toInt();
+        if (level < 1) continue;
+        const Json price = Json::array({level * rules["worth"].needInt(), level * rules["price"].needInt()});
+        packs.push_back(
+            {key, {{"price", price}, {"award", row["vip_pack"]}, {"can_buy", int(call.account.vipLv >= level)}}});
+    }
+    return Json::object(packs);
+}
+
+Json untouchedMine(const Call& call) {
+    return {{"lv", 1},
+            {"now_lv_exp", 0},
+            {"next_lv_exp", call.own("shops").need("mine_exp_step")},
+            {"mine_cnt", call.table("gemcommonconfig")["max_mine_cnt"]},
+            {"last_recover_time", call.now}};
+}
+
+}  // namespace
+
+void addShops(Routes& routes) {
+    routes.on(Req::GetBaseData, [](Call& call) {
+        call.reply("shop", shops(call));
+        call.reply("vip_pack_info", vipPacks(call));
+        call.reply("mine_info", untouchedMine(call));
+    });
+}
