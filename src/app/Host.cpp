@@ -1,0 +1,113 @@
+#include "app/Host.h"
+
+#include <cmath>
+
+#include "engine/base/Services.h"
+#include "engine/device/HostBridge.h"
+
+namespace {
+
+HostBridge& host() {
+    return the<HostBridge>();
+}
+
+std::string textOf(const std::optional<Json>& answer) {
+    return answer.value_or(Json()).toText();
+}
+
+// Of a text whose pieces are joined by commas; empty beyond the last.
+std::string pieceOf(std::string_view text, int index) {
+    for (; index > 0; --index) text = text.find(',') == text.npos ? "" : text.substr(text.find(',') + 1);
+    return std::string(text.substr(0, text.find(',')));
+}
+
+Callback<const Json&> withoutValue(const Callback<>& handler) {
+    return [handler](const Json&) { handler(); };
+}
+
+void androidSocialLogin(const std::string& operation, Owner owner, const Callback<const Host::SocialLogin&>& onLogin) {
+    if (!host().isAndroid()) return;
+    const auto split = [onLogin](const Json& text) { onLogin({pieceOf(text.toText(), 0), pieceOf(text.toText(), 1)}); };
+    host().call(operation, Json::array({}), owner, {{"callback", split}});
+}
+
+Host::RoleReport androidRoleReport(const std::string& text) {
+    const auto number = [&](int index) { return int(std::lround(Json(pieceOf(text, index)).toReal())); };
+    return {.fbActionCount = number(1), .showMorePayment = number(2), .fbShow = number(0), .fiveStarShow = number(3)};
+}
+
+}  // namespace
+
+bool Host::playMovie(Owner owner, Callback<> onEnd) {
+    if (host().isDesktop()) return false;
+    const char* operation = host().isIos() ? "ZQViewController.playMovie" : "playMovie";
+    return host().call(operation, {}, owner, {{"callback", withoutValue(onEnd)}}).has_value();
+}
+
+void Host::getIDFA(Owner owner, Callback<const std::string&> onId) {
+    if (!host().isIos()) return;
+    const auto take = [onId](const Json& record) { onId(record["IDFA"].toText()); };
+    host().call("ZQViewController.getIDFA", {}, owner, {{"callback", take}});
+}
+
+std::string Host::SetAndroidID() {
+    return host().isAndroid() ? textOf(host().call("SetAndroidID", Json::array({1}))) : "";
+}
+
+void Host::channelLogin(Owner owner, const ChannelLogin& login) {
+    if (host().isDesktop()) return;
+    const bool ios = host().isIos();
+    HostBridge::Callbacks callbacks{{ios ? login.keyPrefix + "func1" : "login", login.onLogin}};
+    if (login.onLogout) callbacks[ios ? login.keyPrefix + "func2" : "logout"] = withoutValue(login.onLogout);
+    if (login.onCancel && ios) callbacks[login.keyPrefix + "func3"] = withoutValue(login.onCancel);
+
+    std::vector<Json> list{int(login.mode)};
+    if (login.first) list.insert(list.begin(), *login.first);
+    const Json named = login.extra.orElse(Json::object()).with("functype", int(login.mode));
+    host().call(login.operation, ios ? named : Json::array(list), owner, callbacks);
+}
+
+void Host::CreatRole(std::string_view areaId) {
+    if (host().isAndroid()) host().call("CreatRole", Json::array({areaId}));
+}
+
+std::string Host::qxEncode(std::string_view password, std::string_view key) {
+    if (host().isAndroid()) return textOf(host().call("qxEncode", Json::array({password, key})));
+    return host().isIos() ? textOf(host().call("SDKHelp.qxEncode", {{"password", password}, {"key", key}})) : "";
+}
+
+std::string Host::sha1String(std::string_view text) {
+    if (host().isAndroid()) return textOf(host().call("GetAndroidSha1String", Json::array({text})));
+    return host().isIos() ? textOf(host().call("SDKHelp.getIOSSha1String", {{"text", text}})) : "";
+}
+
+void Host::LogonFb(Owner owner, Callback<const SocialLogin&> onLogin) {
+    if (!host().isIos()) return androidSocialLogin("LogonFb", owner, onLogin);
+    const auto take = [onLogin](const Json& record) {
+        if (record["loginState"].toText() != "succeed") return;
+        onLogin({record["tokenString"].toText(), record["userID"].toText()});
+    };
+    host().call("FacebookHelp.sdkLogon", {}, owner, {{"callback", take}});
+}
+
+void Host::LogonGooglePlus(Owner owner, Callback<const SocialLogin&> onLogin) {
+    androidSocialLogin("LogonGooglePlus", owner, onLogin);
+}
+
+void Host::submitRole(std::string_view roleId, std::string_view serverId, Owner owner,
+                      Callback<const RoleReport&> onReport) {
+    if (host().isAndroid()) {
+        const auto take = [onReport](const Json& text) { onReport(androidRoleReport(text.toText())); };
+        host().call("SubmitData", Json::array({roleId, serverId}), owner, {{"callback", take}});
+    } else if (host().isIos()) {
+        const auto take = [onReport](const Json& record) {
+            onReport({.fbActionCount = int(record["count"].toInt()), .showMorePayment = int(record["iShow"].toInt())});
+        };
+        host().call("SDKHelp.checkFBAction", {{"roleId", roleId}, {"serverId", serverId}}, owner, {{"func4", take}});
+    }
+}
+
+void Host::showFBAction(std::string_view roleId, std::string_view serverId) {
+    if (host().isAndroid()) host().call("ShowFBAction", Json::array({roleId, serverId}));
+    if (host().isIos()) host().call("SDKHelp.showFBAction");
+}

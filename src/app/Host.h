@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/Callback.h"
+#include "engine/base/Json.h"
+#include "engine/base/Weak.h"
+
+enum class LogonMode;
+
+// What the login and the city ask of a phone's host application, in one form for Android and iOS. Which editions ask
+// is the caller's business; a system that lacks an operation is not called. Callbacks come in a later frame, while
+// their owner lives, or never.
+namespace Host {
+
+bool playMovie(Owner, Callback<> onEnd);  // false: no film plays, and no call will come
+
+void getIDFA(Owner, Callback<const std::string&>);  // iOS: the advertising id
+std::string SetAndroidID();                         // Android: the device id, or an empty text
+
+struct ChannelLogin {
+    std::string operation;  // "LogonPelu", "LogonZQ", or with its iOS module "SDKHelp.sdkLogon"
+    LogonMode mode;
+    std::optional<std::string> first;  // Android: a text that goes before the mode
+    Json extra;                        // iOS: further named arguments
+    std::string keyPrefix;             // iOS: the channel's code before "func1"
+    Callback<const Json&> onLogin;     // Android: a text, empty for no login. iOS: a record
+    Callback<> onLogout, onCancel;     // passed only when they are set; Android has no cancel
+};
+void channelLogin(Owner, const ChannelLogin&);
+void CreatRole(std::string_view areaId);  // Android
+
+// For the account platform. Both answer an empty text when the host has none.
+std::string qxEncode(std::string_view password, std::string_view key);
+std::string sha1String(std::string_view text);
+
+// Only a login that succeeded is reported.
+struct SocialLogin {
+    std::string token, userId;
+};
+void LogonFb(Owner, Callback<const SocialLogin&>);
+void LogonGooglePlus(Owner, Callback<const SocialLogin&>);  // Android
+
+// What the host answers to the report of a role. iOS leaves the two switches out.
+struct RoleReport {
+    int fbActionCount = 0, showMorePayment = 0;
+    std::optional<int> fbShow, fiveStarShow;
+};
+void submitRole(std::string_view roleId, std::string_view serverId, Owner, Callback<const RoleReport&>);
+void showFBAction(std::string_view roleId, std::string_view serverId);
+
+}  // namespace Host
