@@ -23,7 +23,11 @@ int play(const CommandLine& line) {
         settings.infoUrl = game.add<GameServer>(local).address();
     }
     game.add<MyApp>(settings).run();
-    if (line.frames) quitAfter(*line.frames);
+    const auto afterSteps = [&](bool done) { done ? quitAfter(line.frames.value_or(1)) : the<Window>().quit(1); };
+    if (!line.steps.empty())
+        game.add<Autopilot>(line.steps, afterSteps);
+    else if (line.frames)
+        quitAfter(*line.frames);
     const int exitCode = *engine.run();
     if (!line.shot.empty()) *engine.shot()->savePng(absolute(line.shot));
     return exitCode;

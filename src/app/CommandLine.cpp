@@ -7,6 +7,9 @@ const char* const CommandLine::usage = R"(Options:
   --window WxH       the window's size in pixels (1334x750)
   --headless         no window and no sound
   --frames N         quit after N frames
+  --tap NODE         wait for the node of that name and tap it; may be given many times
+  --await NODE       wait for it to show. After the last of these the game quits, or counts its --frames;
+                     it fails when a node doesn't come within 30 seconds
   --shot FILE        save the last frame as a PNG picture (after 60 frames, unless --frames says otherwise)
   --data DIR         the folder for saves, caches and updates (three-kingdoms in your data folder)
   --settings FILE    a JSON object of settings (client.json in the data folder, when it is there)
@@ -69,6 +72,9 @@ Status takeOption(Asked& asked, const std::string& option, const std::string& va
         const size_t equals = value.find('=');
         if (equals == value.npos) return Failure{"--set needs NAME=VALUE"};
         asked.settings = asked.settings.with(value.substr(0, equals), value.substr(equals + 1));
+    } else if (option == "--tap" || option == "--await") {
+        using Kind = Autopilot::Step::Kind;
+        asked.line.steps.push_back({option == "--tap" ? Kind::tap : Kind::await, value});
     } else if (option == "--shot") {
         asked.line.shot = value;
     } else if (option == "--data") {

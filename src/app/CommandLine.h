@@ -4,6 +4,7 @@
 #include <span>
 
 #include "app/AppSettings.h"
+#include "app/Autopilot.h"
 #include "engine/base/Files.h"
 #include "engine/base/Geometry.h"
 
@@ -12,9 +13,10 @@ struct CommandLine {
     bool help = false;
     bool headless = false;
     Size window = designSize;
-    Path data;                  // the writable folder
-    std::optional<int> frames;  // quits after so many
-    Path shot;                  // where a picture of the last frame goes
+    Path data;                           // the writable folder
+    std::optional<int> frames;           // quits after so many
+    Path shot;                           // where a picture of the last frame goes
+    std::vector<Autopilot::Step> steps;  // played first; the frames are counted from their end
     AppSettings settings;
 
     static const char* const usage;

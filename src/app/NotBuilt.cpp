@@ -13,8 +13,18 @@ Owned<Scene> emptyScene(const std::string& name) {
 
 }  // namespace
 
-Owned<Scene> makeMainScene() {
-    return emptyScene("main scene");
+void openCreatePlayer(std::function<void()> onCreated) {
+    logInfo("not built: character creation");
+    onCreated();
+}
+
+void checkDownloadSplitRes(std::function<void()> goOn, SplitDownload) {
+    logInfo("not built: split-package check");
+    goOn();
+}
+
+void loadPurchaseProduct() {
+    logInfo("not built: app-store products");
 }
 
 Owned<Scene> makeDungeonScene() {

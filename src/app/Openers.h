@@ -21,6 +21,13 @@ void showKarmaChange(const Json& changes);
 enum class PowerOf { leader, hero };
 void showFightPowerChange(int64_t oldPower, int64_t newPower, PowerOf);
 
+// The login road. A new player creates the leader; `onCreated` comes once the server has accepted it.
+void openCreatePlayer(std::function<void()> onCreated);
+// Downloads the split package where it is missing; then, or at once, goes on.
+enum class SplitDownload { login = 1 };
+void checkDownloadSplitRes(std::function<void()> goOn, SplitDownload);
+void loadPurchaseProduct();  // the app store's products, in the background
+
 // Scenes, for the caller to push, or to put in the place of another.
 Owned<Scene> makeLogonScene();
 Owned<Scene> makeUpdateScene();

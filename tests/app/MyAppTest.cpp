@@ -107,21 +107,9 @@ TEST(MyApp, AnUpdateBlockWithoutAVersionIsOnlyStored) {
     EXPECT_TRUE(before);
 }
 
-TEST(MyApp, TheStartSceneFillsWindowsOfEveryShapeAndKeepsItsControlsInside) {
-    const std::tuple<std::string, Size, float> shapes[]{
-        {"start", designSize, 0}, {"start-4to3", {1024, 768}, 125.25f}, {"start-2to1", {1200, 600}, -41.5f}};
-    for (const auto& [name, window, offset] : shapes) {
+TEST(MyApp, TheContentLiesInTheMiddleOfAWindowOfAnyShape) {
+    for (const auto& [window, offset] : {std::pair{designSize, 0.f}, {{1024, 768}, 125.25f}, {{1200, 600}, -41.5f}}) {
         TestStage stage({.stage = {.window = window}});
-        the<MyApp>().run();
-        ASSERT_TRUE(atStartScene(stage.frame()));
         EXPECT_FLOAT_EQ(SCALEOFFSET(), offset);
-        const float top = the<Director>().visibleSize().height;
-        EXPECT_NEAR(stage.get("logo").worldBox().top(), top, 0.01);
-        EXPECT_GT(stage.get("enterBtn").worldBox().bottom(), 0);
-        EXPECT_GE(stage.get("background").worldBox().top(), top);
-        EXPECT_LE(stage.get("background").worldBox().bottom(), 0);
-        stage.tap("enterBtn");
-        EXPECT_THAT(stage.audio().effects, testing::ElementsAre("sound/ui/sureBtn.mp3"));
-        stage.shot(name);
     }
 }

@@ -6,6 +6,7 @@ ScreenRows allScreens() {
              toolkitScreens,
              networkScreens,
              sampleScreens,
+             loginScreens,
          })
         std::ranges::move(rowsOf(), std::back_inserter(all));
     return all;

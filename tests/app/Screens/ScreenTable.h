@@ -20,3 +20,4 @@ ScreenRows allScreens();
 ScreenRows toolkitScreens();
 ScreenRows networkScreens();
 ScreenRows sampleScreens();
+ScreenRows loginScreens();

@@ -81,7 +81,12 @@ void UserModule::chooseArea() {
     if (allserverlist_.empty()) return;
     const auto number = [](const auto& entry) { return Json(entry.first).toInt(); };
     const std::string& newest = std::ranges::max_element(allserverlist_, {}, number)->first;
-    areaid_ = allserverlist_.contains(recent_login_) ? recent_login_ : newest;
+    enterArea(allserverlist_.contains(recent_login_) ? recent_login_ : newest);
+}
+
+void UserModule::enterArea(std::string_view areaId) {
+    if (!getAreaInfo(areaId)) return;
+    setAreaId(areaId);
     MyApp& app = the<MyApp>();
     app.LOGICURL = getAreaInfo()->url;
     app.CHATCURL = getAreaInfo()->ws_url;

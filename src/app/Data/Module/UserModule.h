@@ -44,7 +44,8 @@ struct UserModule {
 
     // Merges a reply's data block. With an open id it also chooses the area and sets the application's addresses.
     void update(const Json& data, std::optional<int> maxVipLevel = {});
-    void setAreaId(std::string_view areaId);                     // an empty id changes nothing
+    void setAreaId(std::string_view areaId);  // an empty id changes nothing
+    void enterArea(std::string_view areaId);  // sets its addresses too; an area that is not listed changes nothing
     const AreaInfo* getAreaInfo(std::string_view areaId) const;  // null when the server list lacks it
     const AreaInfo* getAreaInfo() const { return getAreaInfo(areaid_); }
 

@@ -1,54 +1,160 @@
 #include "app/scenes/UI/Login/LogonScene.h"
 
+#include <algorithm>
+
 #include "CommDef.h"
+#include "app/Channels.h"
 #include "app/Common/MusicDirector.h"
 #include "app/Common/UIButtonEx.h"
+#include "app/Host.h"
 #include "app/LoadFile.h"
 #include "app/MyApp.h"
 #include "app/Openers.h"
 #include "app/Session.h"
+#include "app/scenes/UI/Login/QueueLayer.h"
+#include "engine/base/Format.h"
+#include "engine/base/Settings.h"
 #include "engine/draw/Sprite.h"
-#include "engine/widgets/Layout.h"
+#include "engine/figure/Particles.h"
+
+namespace {
+
+void setUDID() {
+    MyApp& app = the<MyApp>();
+    if (!app.IDFA.empty()) return;
+    app.IDFA = Host::SetAndroidID();
+    Host::getIDFA(app, [&app](const std::string& id) { app.IDFA = id; });
+}
+
+UIButtonEx& addButton(Node& holder, std::string_view picture, std::string_view name) {
+    auto& button = holder.add<UIButtonEx>(picture);
+    button.name = name;
+    button.mysetScale(0.85f);
+    return button;
+}
+
+void setPressable(UIButtonEx& button, bool pressable) {
+    button.setEnabled(pressable);
+    button.tint = pressable ? Color{} : Color{150, 150, 150};
+}
+
+}  // namespace
 
 Owned<Scene> makeLogonScene() {
     return make<LogonScene>();
 }
 
 void LogonScene::init() {
-    logonLayer_ = &content().add<Layer>();
+    checkMyClient();
+    setUDID();
+    logonLayer_ = &addHomeChild(make<Layer>(), 0, "logonLayer");
     Layout::load(*logonLayer_, "CSB/Logon/LogonLayer.csb");
+    playparticle();
+    ui_ = Layout::load(*logonLayer_, "CSB/Logon/TitleNode.csb");
     initLogo();
-    initLogin();
+    if (const std::string& edition = the<MyApp>().MYPlatform; edition == "ios_qx" || edition == "ios_en")
+        loadPurchaseProduct();
+    playVideo();
+}
+
+void LogonScene::checkMyClient() {
+    ClientHelp = the<Settings>().getText("DE_VERSION");
+    if (ClientHelp.empty()) ClientHelp = "a1.300";
+    if (const std::string_view type = Channel::current().clientType; !type.empty()) the<MyApp>().ClientType = type;
+}
+
+void LogonScene::playparticle() {
+    const std::tuple<std::string_view, Point, float> emitters[]{
+        {"Particle/honghuodian.plist", {GS_SCREEN_CENTER.x, 0}, 1},
+        {"Particle/honghuotiao.plist", {GS_SCREEN_CENTER.x, 0}, 1},
+        {"Particle/ddhh.plist", GS_SCREEN_CENTER, 5},
+        {"Particle/languangdian.plist", GS_SCREEN_CENTER, 1},
+    };
+    Node& paNode = logonLayer_->add<Node>();
+    paNode.name = "paNode";
+    for (const auto& [file, place, scale] : emitters) {
+        auto& emitter = paNode.add<Particles>(file);
+        emitter.pos = place;
+        emitter.setScale(scale);
+    }
 }
 
 void LogonScene::initLogo() {
-    logo_ = &logonLayer_->add<Sprite>("IMGUI/LogonRes/logo1.png");
-    logo_->name = "logo";
-    logo_->anchor = {0, 1};
-    logo_->setScale(BGScale);
+    auto& logo = ui_.get<Sprite>("logo");
+    if (the<MyApp>().MYPlatform == "ios_peluhd") logo.setPicture("IMGUI/LogonRes/HDlogo1.png");
+    logo.visible = Channel::current().showsLogo;
+    logo_ = &logo;
+}
+
+void LogonScene::playVideo() {
+    filmPlays_ = Host::playMovie(*this, [this] {
+        logonLayer_->visible = true;
+        initLogin();
+    });
+    logonLayer_->visible = !filmPlays_;
 }
 
 void LogonScene::initLogin() {
+    if (enterBtn_) return;
     MusicDirector::initVolume();
     LoadFile::requireDataLoad(the<Session>());
 
-    auto& enterBtn = logonLayer_->add<UIButtonEx>("IMGUI/LogonRes/loginBtn.png");
-    enterBtn.name = "enterBtn";
-    enterBtn.pos = {GS_SCREEN_CENTER.x, 115};
-    enterBtn.mysetScale(0.85f);
-    enterBtn.onClick = MusicDirector::playUISure;
+    enterBtn_ = &addButton(ui_.get("enterNode"), "IMGUI/LogonRes/loginBtn.png", "enterBtn");
+    enterBtn_->onClick = [this] {
+        MusicDirector::playUISure();
+        menuCallback();
+    };
+    if (Channel::current().hasLoginTypes()) addLoginTypeButtons();
+    setRoad(Road::asking);
+    after(0.1, [this] {
+        the<MyApp>().Game_FirstLogon == LogonMode::waitForButton ? setRoad(Road::waiting) : multiPlatformLogon();
+    });
 }
 
-// The logo keeps to the window's corner, not to the content's.
+void LogonScene::addLoginTypeButtons() {
+    enterBtn_->visible = false;
+    for (const std::string_view word : Channel::current().loginTypes) {
+        UIButtonEx& button = addButton(ui_.get("enterNode"), formatText("IMGUI/LogonRes/%sLoginBtn.png", word), word);
+        button.pos.x = loginTypeBtns_.empty() ? -190 : 190;
+        button.onClick = [this, word] {
+            MusicDirector::playUISure();
+            platformDetail = word;
+            menuCallback();
+        };
+        loginTypeBtns_.push_back(&button);
+    }
+}
+
+// The server can't be changed while one is being asked: its reply would be taken for the other's.
+void LogonScene::setRoad(Road road) {
+    road_ = road;
+    setPressable(*enterBtn_, road == Road::waiting);
+    for (UIButtonEx* button : loginTypeBtns_) setPressable(*button, road == Road::waiting);
+    const bool mayChoose = the<MyApp>().ClientType.find("rododudu") == std::string::npos;
+    if (areaBtn_) areaBtn_->setEnabled(mayChoose && road != Road::asking);
+    if (queue_ && road == Road::waiting) queue_->remove();
+}
+
+void LogonScene::backToTitle() {
+    loadEnd();
+    reqIdx_ = 1;
+    logonLayer_->visible = true;
+    ui_.get("tablesProgress").visible = false;
+    ui_.get("enterNode").visible = true;
+}
+
+// The logo keeps to the corner of what the window shows of the content.
 void LogonScene::fit(Size visibleSize) {
-    Scene::fit(visibleSize);
-    logo_->pos = {0, GS_SCREEN_HEIGHT + SCALEOFFSET()};
+    BaseScene::fit(visibleSize);
+    logo_->pos = {0, GS_SCREEN_HEIGHT + std::min(0.f, SCALEOFFSET())};
 }
 
 void LogonScene::onEnter() {
     the<MyApp>().setTimeoutRelogon(false);
+    if (!filmPlays_) initLogin();
 }
 
 void LogonScene::onExit() {
-    the<MyApp>().setTimeoutRelogon(true);
+    loadEnd();
+    if (Channel::current().armsRelogon) the<MyApp>().setTimeoutRelogon(true);
 }

@@ -1,19 +1,80 @@
 #pragma once
 
-#include "engine/scene/Scene.h"
+#include <optional>
 
-// The start scene, at launch and after every restart: the title picture and the enter button.
-class LogonScene final : public Scene {
+#include "app/Common/BaseScene.h"
+#include "engine/widgets/Layout.h"
+
+class QueueLayer;
+class UIButtonEx;
+class UpdateConfig;
+
+// The start scene, at launch and after every restart. It leads from the film and the title screen through the open id,
+// the choice of a server, the login, the tables and the base data to the main scene. Wherever that road is refused, the
+// player is back at the title screen with a button to press.
+class LogonScene final : public BaseScene {
 public:
+    // `pickedArea` stands in for the server that the info server proposes.
+    explicit LogonScene(std::string pickedArea = {}) : pickedArea_(std::move(pickedArea)) {}
+
+    std::string ClientHelp;  // the version of the host application
+
     void fit(Size visibleSize) override;
 
 private:
+    // `waiting`: for the player, at the title screen. `asking`: for a server.
+    enum class Road { waiting, asking, queued };
+
+    // The title screen, in LogonScene.cpp.
     void init() override;
     void onEnter() override;
     void onExit() override;
+    void checkMyClient();
+    void playparticle();
     void initLogo();
+    void playVideo();
     void initLogin();
+    void addLoginTypeButtons();
+    void setRoad(Road);
+    void backToTitle();
+
+    // Up to the login, in LogonSceneLogin.cpp.
+    void menuCallback();
+    void multiPlatformLogon();
+    void checkOpenId();
+    void cbRequest(Request, const Json& reply) override;
+    void cbRefused(Request) override { roadRefused(); }
+    void roadRefused();
+    void takeOpenId();
+    void ShowLogonList(const std::string& openId);
+    void updateUI();
+    void updateAreaBtn();
+    void chooseArea();
+    void cbArea(const std::optional<std::string>& areaId);
+    void showQueueLayer() override;
+
+    // From the login to the main scene, in LogonSceneChain.cpp.
+    void updateConfig();
+    void cbUpdateConfig();
+    void requestBaseData();
+    void sendChainStep(Request);
+    void takeChainReply(Request);
+    void loadSuccess();
 
     Node* logonLayer_ = nullptr;
+    Layout ui_;  // what lies on the title picture
     Node* logo_ = nullptr;
+    UIButtonEx* enterBtn_ = nullptr;
+    UIButtonEx* areaBtn_ = nullptr;
+    std::vector<UIButtonEx*> loginTypeBtns_;
+    Weak<QueueLayer> queue_;
+    Weak<UpdateConfig> updater_;
+
+    Road road_ = Road::asking;
+    bool filmPlays_ = false;
+    std::optional<std::string> P_Opid;
+    std::string platformDetail;  // the word of the login-type button that was pressed
+    std::string pickedArea_;     // in the chooser
+    std::string loggedInArea_;   // whose replies the stores hold
+    int reqIdx_ = 1;
 };

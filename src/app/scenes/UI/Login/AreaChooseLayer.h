@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/Common/CLayerBase.h"
+
+class TableCell;
+class TableView;
+
+// The server chooser: groups of ten at the left, the server of last time on top, and below it the player's characters
+// or a group's servers. Calls back once as it closes: with an area id, or with none.
+class AreaChooseLayer final : public CLayerBase {
+public:
+    using OnChoice = Callback<const std::optional<std::string>&>;
+
+    explicit AreaChooseLayer(OnChoice onChoice) : onChoice_(std::move(onChoice)) {}
+
+private:
+    void initUI() override;
+    void initRecentRow();
+    void initTabs();
+    void fillTab(TableCell&, int group) const;
+    void selectTab(int group);
+    void choose(std::optional<std::string> areaId);
+    void tellOpener() override;
+    bool touchBegan(const Touch&) override;
+
+    OnChoice onChoice_;
+    std::optional<std::string> choice_;
+    Layout ui_;
+    TableView* tabs_ = nullptr;
+    int group_ = 0;  // none: the characters are shown
+};

@@ -1,0 +1,57 @@
+#include <gmock/gmock.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include "app/Autopilot.h"
+#include "app/TestStage.h"
+
+namespace {
+
+// Runs the real program to its end, and answers its exit code.
+int runGame(std::vector<std::string> words) {
+    words.insert(words.begin(), {programFolder() / "game", "--headless", "--window", "667x375"});
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+
+    pid_t game = 0;
+    int status = 0;
+    if (posix_spawn(&game, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0) return -1;
+    return waitpid(game, &status, 0) == game && WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+}  // namespace
+
+TEST(GameProgram, PicksAServerFetchesNewerTablesReachesTheMainSceneAndComesBackToItsCharacter) {
+    const TempFolder folder;
+    GameServer server({.saves = folder / "accounts"});
+    const std::string newer[]{"cardconfig", "itemconfig", "mainconfig"};
+    server.withWorld([&](World& world) {
+        for (const std::string& name : newer) world.content.replaceTable(name, *world.content.tableText(name) + "\n");
+    });
+    const auto play = [&](std::vector<std::string> steps) {
+        steps.insert(steps.end(), {"--tap", "enterBtn", "--await", "playerName", "--data", folder / "device", "--set",
+                                   "infoUrl=" + server.address()});
+        return runGame(steps);
+    };
+
+    ASSERT_EQ(play({"--tap", "areaBtn", "--tap", "group1", "--tap", "area7"}), 0);
+    for (const std::string& name : newer) EXPECT_TRUE(exists(folder / "device" / UPDATE_FOLDER / TABLES_FOLDER / name));
+
+    server.failDownloads(Fault::httpStatus(404));
+    ASSERT_EQ(play({}), 0);
+    const auto accounts = server.withWorld([](World& world) { return world.accounts.byUid(); });
+    ASSERT_EQ(accounts.size(), 1u);
+    EXPECT_EQ(accounts.begin()->second.areaId, "7");
+}
+
+TEST(Autopilot, GivesUpOnANodeThatNeverShows) {
+    Stage stage;
+    stage.add<Node>().name = "hidden";
+    stage.get("hidden").visible = false;
+    std::vector<bool> ends;
+    const Autopilot pilot(
+        {{Autopilot::Step::Kind::await, "hidden"}}, [&](bool done) { ends.push_back(done); }, 1);
+    stage.wait(2);
+    EXPECT_THAT(ends, testing::ElementsAre(false));
+}
