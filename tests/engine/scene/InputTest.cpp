@@ -97,6 +97,13 @@ TEST_F(Touches, HandlersMayRemoveThemselvesAndOtherHolders) {
     EXPECT_EQ(tapped(), "popup:began popup- popup:cancelled");
 }
 
+TEST_F(Touches, BeginOnceForANodeThatMovesItselfFurtherBack) {
+    Probe& tray = add("tray", TouchMode::off);
+    Probe& card = add("card", TouchMode::shares);
+    card.began = [&] { tray.add(card.detach()); };
+    EXPECT_EQ(tapped(), "card:began card- card+ card:ended");
+}
+
 TEST_F(Touches, ALockedSceneBlocksItsContentButNotItsWatchersOrWhatLiesAbove) {
     add("button", TouchMode::swallows);
     add("view", TouchMode::watches);

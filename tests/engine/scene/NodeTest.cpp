@@ -65,6 +65,27 @@ TEST_F(NodeLife, AParentRemovedWhileItEntersNeverEnters) {
     EXPECT_EQ(diary.take(), "child+ child-");
 }
 
+TEST_F(NodeLife, ALeavingNodeDoesNotEnterAgainWithItsParent) {
+    Probe& parent = stage.add<Probe>(diary, "parent");
+    Probe& child = parent.add<Probe>(diary, "child");
+    child.exited = [&] { stage.scene().add(parent.detach()); };
+    diary.take();
+    const Owned<Node> detached = child.detach();
+    EXPECT_EQ(diary.take(), "child- parent- parent+");
+    EXPECT_FALSE(child.running());
+}
+
+TEST_F(NodeLife, NothingEntersOnceALeavingAncestorIsRemoved) {
+    Probe& dialog = stage.add<Probe>(diary, "dialog");
+    Probe &first = dialog.add<Probe>(diary, "first"), &second = dialog.add<Probe>(diary, "second");
+    Owned<Probe> late = make<Probe>(diary, "late");
+    late->add<Probe>(diary, "inner").entered = [&] { dialog.remove(); };
+    first.exited = [&] { second.add(std::move(late)); };
+    diary.take();
+    dialog.remove();
+    EXPECT_EQ(diary.take(), "first- inner+ inner- second- dialog-");
+}
+
 TEST_F(NodeLife, RemovalSilencesEverythingBelowAtOnceAndFreesItAtTheFramesEnd) {
     Node& parent = stage.add<Node>();
     Node& child = parent.add<Node>();

@@ -97,8 +97,7 @@ void Walk::playFrame() {
     moveFinger();
     stage_->frame(chance(0.1) ? 0.2 : Stage::frameTime);
     for (const Member* member : members) check(*member);
-    for (const std::string& error : stage_->takeErrors())  // a table may have been moved into its own spare cell
-        EXPECT_TRUE(error.starts_with("meant") || error.starts_with("a node can't be added below itself")) << error;
+    EXPECT_THAT(stage_->takeErrors(), testing::Each(testing::StartsWith("meant")));
 }
 
 void Walk::check(const Member& member) {
@@ -142,7 +141,10 @@ void Walk::changeTree(Node& node) {
 
 void Walk::attach(Owned<Node> node) {
     Node& parent = chance(0.05) ? the<Director>().background() : anyNode();
-    if (node && !node->holds(parent)) parent.add(std::move(node));
+    const Node* root = &parent;
+    while (root->parent()) root = root->parent();
+    const bool inSpareCell = dynamic_cast<const TableCell*>(root);  // its table may be among what is moved
+    if (node && root != node.get() && !inSpareCell) parent.add(std::move(node));
 }
 
 void Walk::addTable(Node& parent) {
@@ -200,8 +202,7 @@ void Walk::moveFinger() {
 }
 
 TEST(RandomWalk, NoCallbackCanBreakTheRulesOfANodesLife) {
-    // The last two reach rare turns: a node moved ahead of the touch it has taken, and one removed while it enters.
-    for (const uint64_t seed : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 43, 145}) {
+    for (uint64_t seed = 1; seed <= 15 && !HasFailure(); ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         Walk walk(seed);
         for (int frame = 0; frame < 100 && !HasFailure(); ++frame) walk.playFrame();
