@@ -144,10 +144,7 @@ void ScrollView::touchEnded(const Touch& finger) {
 }
 
 void ScrollView::letGo(Point speed) {
-    if (std::exchange(finger_, Finger::away) != Finger::away && !slide_.running()) released(speed);
-}
-
-void ScrollView::released(Point speed) {
+    if (std::exchange(finger_, Finger::away) == Finger::away || slide_.running()) return;
     x_.speed = std::clamp<double>(speed.x, -topSpeed, topSpeed);
     y_.speed = std::clamp<double>(speed.y, -topSpeed, topSpeed);
     setAnimating(gliding());

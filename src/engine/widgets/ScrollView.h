@@ -42,8 +42,6 @@ protected:
 
     virtual void contentMoved() {}  // before `onScroll`
     virtual void tapped(Point /*inContent*/) {}
-    // The finger has left; `speed` is that of the offset. Lets the content glide on.
-    virtual void released(Point speed);
 
 private:
     enum class Finger : uint8_t { away, tapping, resting, dragging };
@@ -60,7 +58,7 @@ private:
     void jumpTo(Point offset);
     void placeContent();
     void remember(Point finger);
-    void letGo(Point speed);
+    void letGo(Point speed);  // that of the offset, with which the content glides on
 
     Node* content_ = nullptr;
     ScrollAxis x_, y_;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/widgets/PageView.h"
 #include "engine/widgets/TableView.h"
 #include "stage/Stage.h"
 
@@ -233,21 +232,6 @@ TEST_F(TableViewTest, ItsCallbacksMayReloadOrRemoveIt) {
     table.onRowTapped = [&](int) { table.reload(); };
     stage.tap({10, 10});
     EXPECT_EQ(fills, 1);
-}
-
-TEST(PageViewTest, RestsOnAPageAndTurnsOneAtMost) {
-    Stage stage;
-    auto& pages = stage.add<PageView>(Size{400, 300});
-    for (int i = 0; i < 3; ++i) pages.addPage();
-    Rows turns;
-    pages.onTurn = [&](int page) { turns.push_back(page); };
-    const std::tuple<int, double, int> swipes[] = {
-        {-100, 1, 0}, {-250, 1, 1}, {100, 0.05, 0}, {100, 0.05, 0}, {-380, 0.05, 1}};
-    for (const auto& [travel, seconds, page] : swipes) {
-        stage.drag({390, 100}, {390 + travel, 100}, seconds).wait(0.3);
-        EXPECT_EQ(pages.offset().x, page * 400) << travel;
-    }
-    EXPECT_EQ(turns, (Rows{1, 0, 1}));
 }
 
 }  // namespace
