@@ -1,20 +1,41 @@
 #include "server/Accounts.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "server/Content.h"
 
 namespace {
+
 constexpr int64_t firstUid = 1'000'001;
+
+// `read` may have more: members that were added since the file was saved.
+bool holdsAllOf(const Json& read, const Json& saved) {
+    if (saved.isObject() && read.isObject())
+        return std::ranges::all_of(
+            saved.members(), [&](const Json::Member& member) { return holdsAllOf(read[member.key], member.value); });
+    if (saved.isArray() && read.isArray()) return std::ranges::equal(read.items(), saved.items(), holdsAllOf);
+    return !saved.exists() || read == saved;
 }
+
+// Nothing unless all of it is understood: saving a damaged account, or a newer server's, would lose the rest.
+std::optional<Account> readAccount(const Path& file) {
+    const Result<Json> saved = readJsonFile(file);
+    if (!saved) return std::nullopt;
+    Account account;
+    fromJson(*saved, account);
+    if (account.uid != file.stem() || !holdsAllOf(toJson(account), *saved)) return std::nullopt;
+    return account;
+}
+
+}  // namespace
 
 Accounts::Accounts(Path folder) : folder_(std::move(folder)) {
     std::error_code missing;
     for (const Path& file : std::filesystem::directory_iterator(folder_, missing)) {
         if (file.extension() != ".json") continue;
-        Account account;
-        if (const Result<Json> saved = readJsonFile(file)) fromJson(*saved, account);
-        if (account.uid == file.stem())
-            accounts_[account.uid] = account;
+        if (const std::optional<Account> account = readAccount(file))
+            accounts_[account->uid] = *account;
         else
             logError("server: can't read the account " + file.filename().string());
     }

@@ -3,7 +3,7 @@
 #include "engine/base/Files.h"
 #include "server/Account.h"
 
-// All characters of all areas, each saved in a file of its own. A file that can't be read is left alone.
+// All characters of all areas, each saved in a file of its own. A file that can't be read whole is left alone.
 class Accounts {
 public:
     explicit Accounts(Path folder);

@@ -80,7 +80,8 @@ void setAvatar(Call& call) {
         return;
     }
     const std::string head = call.fields["avatar"].toText();
-    require(head == property.leader || property.owned_shaper.contains(head), "That portrait is not yours yet.");
+    require(head == property.leader || property.owned_shaper.contains(head) || call.account.army.heroes.contains(head),
+            "That portrait is not yours yet.");
     property.avatar_info.avatar = head;
 }
 

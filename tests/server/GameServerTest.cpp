@@ -147,6 +147,7 @@ TEST_F(GameServerTest, ARefusedRequestChangesNothing) {
         {Req::MainGetName, {{"name", "Duke"}, {"leader_id", "1_leader"}}, "already"},
         {Req::LeaderSetAvatar, {{"frame", "vip_1"}}, "locked"},
         {Req::LeaderSetAvatar, {{"avatar", "1_leader"}}, "not yours"},
+        {Req::LeaderSetAvatar, {{"avatar", "1_card"}}, "not yours"},
         {Req::MainUseTitle, {{"title_id", "none"}}, "earned"},
         {Req::FriendInputGiftCode, {{"gift_code", "GUESS"}}, "no such"},
         {Req::TEST, {}, "doesn't offer"},
@@ -168,7 +169,7 @@ TEST_F(GameServerTest, TypedTextCannotAddFields) {
     EXPECT_EQ(renamed["coin"], Json(0));
 }
 
-TEST_F(GameServerTest, FramesAndTitlesAreWornOnceEarned) {
+TEST_F(GameServerTest, HeadsFramesAndTitlesAreWornOnceEarned) {
     playAs("Lord");
     changeAccount(account().vip(1));
     withContent([](Content& content) {
@@ -187,6 +188,11 @@ TEST_F(GameServerTest, FramesAndTitlesAreWornOnceEarned) {
         ask(Req::MainUseTitle, {{"title_id", titles[group][0]["title_id"]}});
     }
     EXPECT_EQ(property()["use_title"], Json("1"));
+
+    server->serve(Req::AddCard, [](Call& call) { call.award({{"1_card", 1}}); });
+    ask(Req::AddCard);
+    ask(Req::LeaderSetAvatar, {{"avatar", "1_card"}});
+    EXPECT_EQ(property()["avatar_info"]["avatar"], Json("1_card"));
 }
 
 TEST_F(GameServerTest, StaminaGrowsBackToItsCapAndSavesNoTimeUpThere) {
@@ -222,14 +228,28 @@ TEST_F(GameServerTest, ServesExactlyTheTablesOfItsCheckList) {
     EXPECT_EQ(get(tables + "1_..%2Fgift_codes.json").status, 404);
 }
 
-TEST_F(GameServerTest, NeverWritesOverADamagedAccountAndReportsAFailedSave) {
+TEST_F(GameServerTest, NeverWritesOverAnAccountThatItCannotReadWhole) {
     playAs("Lord");
-    const std::string file = "accounts/" + identity["uid"].toText() + ".json";
-    saves.write(file, R"({"uid": "10)");
-    start();
-    playAs("Other");
-    EXPECT_EQ(readFile(saves / file), R"({"uid": "10)");
+    changeAccount(account().full());
+    const Json uid = identity["uid"];
+    const std::string file = "accounts/" + uid.toText() + ".json";
+    const Json whole = *readJsonFile(saves / file);
+    for (const std::string& text : {whole.dump().substr(0, 200), whole.with("purse", "spilt").dump(),
+                                    whole.with("army", whole["army"].with("elephants", 3)).dump()}) {
+        saves.write(file, text);
+        start();
+        ++now;
+        EXPECT_NE(logIn("Lord", "1")["data"]["uid"], uid);
+        EXPECT_EQ(readFile(saves / file), text);
+    }
 
+    saves.write(file, whole.with("titles", Json()).dump());
+    start();
+    EXPECT_EQ(logIn("Lord", "1")["data"]["uid"], uid) << "one from before a member was added still reads";
+}
+
+TEST_F(GameServerTest, ReportsAFailedSave) {
+    playAs("Lord");
     const Json before = property();
     remove_all(saves / "accounts");
     saves.write("accounts", "a file in the folder's place");
