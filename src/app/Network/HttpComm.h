@@ -61,10 +61,11 @@ private:
 
     // Return codes and dialogs, in HttpCommReplies.cpp.
     void dataParse(Errand&, const Json& reply);
-    void actOnRefusal(Errand&, int returnCode, const Json& data);
+    void actOnRefusal(Errand&, int64_t returnCode, const Json& data);
     void succeed(const Errand&, const Json& data);
     void giveUp(const Errand&);
     void tellRefused(const Errand&);
+    const Errand* failedRepeatOf(const Errand&) const;
     void showException(Errand&, Error);
     void showNewVersionAlert(Errand&, const std::string& address);
     void cbConnectDlg(int64_t retrytime);

@@ -14,6 +14,8 @@ using Language::getLanText;
 
 namespace {
 
+constexpr int unknownCode = -1;
+
 NetScene* runningScene() {
     return dynamic_cast<NetScene*>(&the<Director>().running());
 }
@@ -39,18 +41,15 @@ bool startsHotUpdate(const Json& block) {
 
 void HttpComm::dataParse(Errand& errand, const Json& reply) {
     const Json data = reply["data"];
-    const int returnCode = int(reply["rc"].toInt());
+    const int64_t returnCode = reply["rc"].exists() ? reply["rc"].toInt(unknownCode) : 0;
     if (const int64_t now = reply["server_now"].toInt(); now > 0) the<ServerClock>().setServerNow(now);
     if (returnCode == 0 && data["msgEx"].exists()) toast(data["msgEx"].toText());
 
-    if (startsHotUpdate(reply["package_version"])) {
-        takeOut(errand);
-        return updateDialog();
-    }
+    if (startsHotUpdate(reply["package_version"])) return giveUp(errand);
     returnCode == 0 ? succeed(errand, data) : actOnRefusal(errand, returnCode, data);
 }
 
-void HttpComm::actOnRefusal(Errand& errand, int returnCode, const Json& data) {
+void HttpComm::actOnRefusal(Errand& errand, int64_t returnCode, const Json& data) {
     const std::string message = data["msg"].toText();
     switch (returnCode) {
     case 5:
@@ -63,8 +62,8 @@ void HttpComm::actOnRefusal(Errand& errand, int returnCode, const Json& data) {
         if (NetScene* scene = runningScene()) guarded([&] { scene->showQueueLayer(); });
         return giveUp(errand);
     case 7: return showException(errand, {message, 0, Remedy::leaveFight});
-    case 15: return showException(errand, {message, returnCode, Remedy::leaveFight});
-    case 20: return showException(errand, {getLanText("HttpCommTip1"), returnCode, Remedy::reLogin});
+    case 15: return showException(errand, {message, 15, Remedy::leaveFight});
+    case 20: return showException(errand, {getLanText("HttpCommTip1"), 20, Remedy::reLogin});
     case 30: return showException(errand, {getLanText("HttpCommTip2"), 0, Remedy::reLogon});
     case 99: return showNewVersionAlert(errand, data["app_url"].toText());
     default: return showException(errand, {message});
@@ -74,9 +73,8 @@ void HttpComm::actOnRefusal(Errand& errand, int returnCode, const Json& data) {
 void HttpComm::succeed(const Errand& errand, const Json& data) {
     const Json result = the<Replies>().succeed(errand.request, data);
     const Errand ended = takeOut(errand);
-    errands_.remove_if(
-        [&](const Errand& other) { return other.phase == Errand::Phase::failed && other.repeats(ended); });
-    updateDialog();
+    const Errand* outdated = failedRepeatOf(ended);
+    outdated ? giveUp(*outdated) : updateDialog();
     if (ended.target) guarded([&] { ended.target->cbRequest(ended.request, result); });
 }
 
@@ -91,14 +89,20 @@ void HttpComm::tellRefused(const Errand& ended) {
     if (ended.target) guarded([&] { ended.target->cbRefused(ended.request); });
 }
 
+const HttpComm::Errand* HttpComm::failedRepeatOf(const Errand& errand) const {
+    const auto found = std::ranges::find_if(
+        errands_, [&](const Errand& other) { return other.phase == Errand::Phase::failed && other.repeats(errand); });
+    return found == errands_.end() ? nullptr : &*found;
+}
+
 void HttpComm::showException(Errand& errand, Error error) {
+    // A request that is repeated on a timer would pile up its errors.
+    if (failedRepeatOf(errand)) return giveUp(errand);
     Errand failed = takeOut(errand);
     failed.phase = Errand::Phase::failed;
     failed.showsConnecting = false;
     failed.error = std::move(error);
-    // A request that is repeated on a timer would pile up its errors.
-    const auto saysTheSame = [&](const Errand& other) { return other.phase == failed.phase && other.repeats(failed); };
-    if (std::ranges::none_of(errands_, saysTheSame)) errands_.push_back(failed);
+    errands_.push_back(std::move(failed));
     updateDialog();
 }
 

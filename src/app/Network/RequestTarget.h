@@ -6,7 +6,8 @@
 
 // Whatever sends requests: a screen, a scene, a plain node, a store. It is held weakly: when it is gone, the stores
 // are merged all the same and nobody is told. Each request that goes out ends in one of the two calls below, which
-// never come inside `send`, and may send again.
+// never come inside `send`, and may send again; only the open-id requests that their sender has withdrawn through
+// `ReCallOpenId` end unheard.
 class RequestTarget : public virtual Mortal {
 public:
     // Does nothing while an equal request of this sender is under way. Typed text is percent-encoded by the caller.

@@ -217,6 +217,8 @@ TEST(HttpComm, AnErrorsButtonActsForItsOwnFailure) {
     const std::tuple<Fault, const char*, Outcome> cases[] = {
         {Fault::httpStatus(502), "exceptMsg3", resends},
         {Fault::refuse(3), "Refused.", resends},
+        {Fault::answer(R"({"rc": "failed", "data": {"msg": "Refused."}})"), "Refused.", resends},
+        {Fault::answer(R"({"rc": 4294967296, "data": {"msg": "Refused."}})"), "Refused.", resends},
         {Fault::httpStatus(500), "ConnectDlgTip1", leavesBattle},
         {Fault::refuse(15), "ConnectDlgTip1", leavesBattle},
         {Fault::refuse(7), "Refused.", leavesBattle},
@@ -339,6 +341,7 @@ TEST(HttpComm, RepeatedOpenIdRequestsShowOneErrorAndNoneCountsOnceTheLoginIsSent
         road.sender.send(Req::KREQOpenId);
         EXPECT_EQ(road.settle().shows("netBox"), i < 2);
     }
+    EXPECT_EQ(road.sender.refused.size(), 4u) << "also those whose error was never answered";
 
     road.sender.send(Req::KREQOpenId);
     the<Session>().ReCallOpenId = true;
@@ -371,6 +374,7 @@ TEST(HttpComm, AReplyIsDroppedOnlyForAHotUpdateThatStarts) {
         road.frame();
         EXPECT_EQ(!client, restarts);
         EXPECT_EQ(road.sender.succeeded.empty(), restarts);
+        EXPECT_EQ(road.sender.refused.empty(), !restarts);
     }
 }
 
