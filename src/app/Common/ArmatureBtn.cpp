@@ -9,6 +9,7 @@ ArmatureBtn::ArmatureBtn(std::string_view filePath, std::string_view armName, To
 void ArmatureBtn::init() {
     armature_ = &add<Figure>(filePath_);
     armature_->play(armName_);
+    setTouchBox({-box_.center(), box_});
 }
 
 void ArmatureBtn::pressChanged() {

@@ -21,7 +21,6 @@ public:
 
 private:
     void init() override;
-    Rect touchArea() const override { return {-box_.center(), box_}; }
     void pressChanged() override;
     // Sideways on the screen: the maps that carry such buttons move along with the finger.
     Point travelOf(const Touch& finger) const override { return {finger.travel().x, TapControl::travelOf(finger).y}; }

@@ -30,20 +30,29 @@ private:
 
 // A scene may open a screen while it is still being built, before it runs.
 Node& holderFor(Mortal& opener) {
-    if (auto* screen = dynamic_cast<CLayerBase*>(&opener)) return *screen;
+    if (auto* screen = dynamic_cast<CLayerBase*>(&opener); screen && screen->alive() && !screen->closing())
+        return *screen;
     if (auto* scene = dynamic_cast<Scene*>(&opener)) return scene->content();
     return the<Director>().running().content();
 }
 
+std::vector<Node*> screensOn(const Node& holder) {
+    std::vector<Node*> screens = holder.children();
+    std::erase_if(screens, [](Node* node) { return !dynamic_cast<CLayerBase*>(node); });
+    return screens;
+}
+
 }  // namespace
 
-void CLayerBase::present(Owned<CLayerBase> screen, Mortal& opener) {
+CLayerBase& CLayerBase::present(Mortal& opener, const std::function<Owned<CLayerBase>()>& build) {
     Node& holder = holderFor(opener);
+    const std::vector<Node*> earlier = screensOn(holder);
+    Owned<CLayerBase> screen = build();
     screen->opener_ = opener;
-    screen->z = std::max(screen->z, popupZ);
-    for (const auto& other : holder.drawOrder())
-        if (dynamic_cast<CLayerBase*>(other.get())) screen->z = std::max(screen->z, other->z);
-    holder.add(std::move(screen));
+    screen->z = std::max({screen->z, popupZ, earlier.empty() ? 0 : earlier.back()->z});
+    for (Node* other : screensOn(holder))
+        if (std::ranges::count(earlier, other) == 0) other->z = std::max(other->z, screen->z + 1);
+    return holder.add(std::move(screen));
 }
 
 void CLayerBase::init() {
@@ -51,20 +60,21 @@ void CLayerBase::init() {
     if (params_.bDark) darkCoverNode_ = &add<DarkCover>(*this);
     contentNode_ = &add<Layer>();
     initFrame();
-    initUI();
-    setCSBText();
-    updateUI();
+    // A step that gives up may have left unmade what the next ones use.
+    for (const auto step : {&CLayerBase::initUI, &CLayerBase::setCSBText, &CLayerBase::updateUI})
+        if (!closing_) (this->*step)();
     showEnterAnim();
 }
 
 void CLayerBase::showEnterAnim() {
-    if (params_.animType == LBAnimType::SCALEOUT) {
+    if (closing_) {
+        // Not at once: its opener has yet to set `onClose`.
+        visible = false;
+        contentNode_->after(0, [this] { entryEnded(); });
+    } else if (params_.animType == LBAnimType::SCALEOUT) {
         contentNode_->setScale(0.2f);
         contentNode_->run(
             seq(scaleTo(0.3, 1, ease::elasticOut(1)), call([this] { cbEnterAnim(); }), call([this] { entryEnded(); })));
-    } else if (closing_) {
-        // It closed itself while it was built: its opener has yet to set `onClose`.
-        contentNode_->after(0, [this] { entryEnded(); });
     } else {
         entryEnded();
     }
@@ -90,7 +100,7 @@ void CLayerBase::closeWithSound() {
     deleteMe();
 }
 
-Node& CLayerBase::addCloseButton(Node& holder) {
+Control& CLayerBase::addCloseButton(Node& holder) {
     auto& button = holder.add<UIButtonEx>("IMGUI/Common/close.png");
     button.onClick = [this] { closeWithSound(); };
     return button;

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/Network/RequestTarget.h"
+#include "engine/widgets/Control.h"
 #include "engine/widgets/Layout.h"
 
 enum class LBAnimType { DEFAULT = 100, SCALEOUT, MOVEDOWN };  // only SCALEOUT moves
@@ -23,7 +24,8 @@ public:
     // Once, just before the screen goes through `deleteMe`; never when its opener is gone.
     Callback<Changed> onClose;
 
-    // Asked for during the entry, it waits for the entry's end. Asking again is harmless.
+    // Takes the popups on it along. Asked for during the entry, it waits for the entry's end; asked for while the
+    // screen is built, the remaining steps are skipped and it never shows. Asking again is harmless.
     void deleteMe(Changed = Changed::no);
     bool closing() const { return closing_; }
 
@@ -60,7 +62,7 @@ protected:
     void closeOnTouchOutside(Node& frame) { frame_ = frame; }
     virtual void touchedOutside() { closeWithSound(); }
     void closeWithSound();
-    Node& addCloseButton(Node& holder);  // the red cross, which closes with the sound
+    Control& addCloseButton(Node& holder);  // the red cross, which closes with the sound
 
     virtual void tellOpener() { onClose(changed_); }
 
@@ -73,7 +75,7 @@ private:
     template <class T, class... A>
     friend T& open(Mortal& opener, A&&...);
 
-    static void present(Owned<CLayerBase>, Mortal& opener);
+    static CLayerBase& present(Mortal& opener, const std::function<Owned<CLayerBase>()>& build);
     static bool darkens(const Node&);
     void showEnterAnim();
     void entryEnded();
@@ -91,11 +93,9 @@ private:
 };
 
 // The one way to open a screen: `open<BagLayer>(*this, tab).onClose = [this](Changed) { updateUI(); };`. It goes on
-// the opener when that is a screen or a scene, else on the running scene's content, in front of the screens there.
+// the opener when that is a scene or a screen that isn't closing, else on the running scene's content: in front of the
+// screens there, but behind those that it opens itself while it is built.
 template <class T, class... A>
 T& open(Mortal& opener, A&&... args) {
-    Owned<T> screen = make<T>(std::forward<A>(args)...);
-    T& opened = *screen;
-    CLayerBase::present(std::move(screen), opener);
-    return opened;
+    return static_cast<T&>(CLayerBase::present(opener, [&] { return make<T>(std::forward<A>(args)...); }));
 }

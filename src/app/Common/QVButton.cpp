@@ -73,7 +73,7 @@ void QVButton::zoomRect(float scale, Point middle) {
 }
 
 void QVButton::zoomRectEx(Size area, Point middle) {
-    bigRect_ = Rect{middle - area.center(), area};
+    setTouchBox({middle - area.center(), area});
 }
 
 void QVButton::zoomRectByType(ZoomType type) {

@@ -61,7 +61,7 @@ public:
 
 protected:
     void init() override { rebuildSprite(); }
-    Rect touchArea() const override { return bigRect_ ? *bigRect_ : btnSp_->box(); }
+    Rect touchArea() const override { return btnSp_->box(); }
     void pressChanged() override;
     Point travelOf(const Touch& finger) const override { return finger.travel(); }
 
@@ -74,7 +74,6 @@ private:
     std::optional<Caption> caption_;
     Sprite* btnSp_ = nullptr;
     Weak<Label> textLb_;
-    std::optional<Rect> bigRect_;
     float pressedScale_ = 0.9f;
     bool swallows_ = true;
     bool enabled_ = true;

@@ -8,6 +8,12 @@ TapControl::TapControl(Feel feel) : asleepFor_(feel.wakeSeconds), travel_(feel.t
     setAnimating(true);
 }
 
+void TapControl::setTouchBox(Rect area) {
+    if (!touchBox_) touchBox_ = add<Node>();
+    touchBox_->pos = area.origin;
+    touchBox_->size = area.size;
+}
+
 void TapControl::animate(double dt) {
     constexpr double rounding = 1e-6;
     asleepFor_ -= dt;

@@ -15,7 +15,9 @@ public:
     bool isDisable() const { return isDisable_; }
     bool pressed() const { return pressed_; }
 
-    bool hits(Point world) const override { return touchArea().contains(fromWorld(world)); }
+    bool hits(Point world) const override {
+        return (touchBox_ ? touchBox_->box() : touchArea()).contains(fromWorld(world));
+    }
 
 protected:
     struct Feel {
@@ -25,7 +27,11 @@ protected:
     };
     explicit TapControl(Feel);
 
-    virtual Rect touchArea() const = 0;  // in its own space, as it is at this moment
+    // Both in its own space. A touch box takes the area's place and counts for `wholeBox`, so that whoever points at
+    // the control finds where it reacts.
+    virtual Rect touchArea() const { return {}; }  // as it is at this moment
+    void setTouchBox(Rect);
+
     virtual void pressChanged() = 0;
     virtual Point travelOf(const Touch& finger) const { return fromWorld(finger.point) - fromWorld(finger.start); }
 
@@ -41,6 +47,7 @@ private:
     void touchCancelled(const Touch&) override { setPressed(false); }
     void setPressed(bool);
 
+    Weak<Node> touchBox_;
     double asleepFor_;
     float travel_;
     bool isDisable_ = false;

@@ -90,6 +90,20 @@ TEST_F(ButtonsTest, EveryKindWakesLateAndJudgesItsOwnTravel) {
     }
 }
 
+TEST_F(ButtonsTest, EveryKindCanBePointedAtAndClickedFromCode) {
+    for (const Kind& kind : kinds) {
+        SCOPED_TRACE(kind.name);
+        TapControl& control = put(kind.build());
+        control.isOpenGuide = true;
+        EXPECT_TRUE(control.wholeBox().contains(middle + Point{45, -45}));
+        stage.wait(0.2).tap(middle);
+        control.setBtnDisable(true);
+        control.triggerTouch();
+        EXPECT_EQ(take(), "click ");
+        control.remove();
+    }
+}
+
 TEST_F(ButtonsTest, EveryKindLosesItsPressedLookWithoutAClickWhenCancelled) {
     for (const Kind& kind : kinds) {
         SCOPED_TRACE(kind.name);

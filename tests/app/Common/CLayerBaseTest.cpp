@@ -207,16 +207,53 @@ TEST(CLayerBase, ItGoesAlsoWhenItsOpenerIsGoneOrItsCallbackThrows) {
     EXPECT_FALSE(stage.isOpen<Plain>());
 }
 
-TEST(CLayerBase, OneThatClosesWhileItIsBuiltStillCallsBack) {
+TEST(CLayerBase, OneThatClosesWhileItIsBuiltNeverShowsAndStillCallsBack) {
     struct Expired final : CLayerBase {
-        void updateUI() override { deleteMe(Changed::yes); }
+        explicit Expired(LBAnimType entry) : CLayerBase{{.bDark = true, .animType = entry}} {}
+        void initUI() override { deleteMe(Changed::yes); }
+        void updateUI() override { ADD_FAILURE() << "there is nothing to draw on"; }
+        void cbEnterAnim() override { updateUI(); }
     };
     TestStage stage;
-    std::vector<Changed> closes;
-    open<Expired>(stage.scene()).onClose = [&](Changed changed) { closes.push_back(changed); };
-    stage.frame();
-    EXPECT_THAT(closes, ElementsAre(Changed::yes));
-    EXPECT_FALSE(stage.isOpen<Expired>());
+    for (const LBAnimType entry : {LBAnimType::DEFAULT, LBAnimType::SCALEOUT}) {
+        std::vector<Changed> closes;
+        auto& screen = open<Expired>(stage.scene(), entry);
+        screen.onClose = [&](Changed changed) { closes.push_back(changed); };
+        EXPECT_FALSE(screen.shown());
+        stage.frame();
+        EXPECT_THAT(closes, ElementsAre(Changed::yes));
+        EXPECT_FALSE(stage.isOpen<Expired>());
+    }
+}
+
+TEST(CLayerBase, WhatItOpensWhileItIsBuiltLiesInFrontOfIt) {
+    struct Greeting final : CLayerBase {
+        void initUI() override {
+            open<Plain>(*this).name = "own";
+            open<Plain>(the<Director>().running()).name = "scene's";
+        }
+    };
+    TestStage stage;
+    open<Plain>(stage.scene()).z = 123;
+    open<Greeting>(stage.scene()).name = "greeting";
+    open<Plain>(stage.scene()).name = "later";
+    std::vector<std::string> order;
+    for (const CLayerBase* screen : stage.all<CLayerBase>()) order.push_back(screen->name);
+    EXPECT_THAT(order, ElementsAre("", "greeting", "own", "scene's", "later"));
+}
+
+TEST(CLayerBase, WhatItOpensAsItClosesOutlivesIt) {
+    TestStage stage;
+    auto& list = open<Plain>(stage.scene());
+    auto& popup = open<Plain>(list);
+    popup.onClose = [&](Changed) {
+        open<Plain>(popup);
+        list.deleteMe();
+        open<Plain>(list);
+    };
+    popup.deleteMe();
+    EXPECT_FALSE(list.alive() || popup.alive());
+    EXPECT_EQ(stage.all<Plain>().size(), 2);
 }
 
 TEST(CLayerBase, ASceneThatIsBeingBuiltOpensOnItself) {
