@@ -29,9 +29,9 @@ class ContentFigureRows : public Test {
 protected:
     ContentFigureRows() {
         folder.write("palette.json", "{}");
-        folder.write("templates/figure/part.svg", "@use {drawing}");
-        folder.write("templates/dot.svg", "<circle r='2'/>");
-        folder.write("pictures/sets.json", R"([{"set": "bare", "gloved": 0}])");
+        folder.write("templates/figure/part.svg", "<g transform='translate(1.5 1.5)'>\n@use {drawing}\n</g>");
+        folder.write("templates/dot.svg", "<circle r='{.5 + spill}'/>");
+        folder.write("pictures/sets.json", R"([{"set": "bare", "gloved": 0, "spill": 0}])");
         folder.write("figures/rigs/arm.json", rig);
     }
 
@@ -105,6 +105,7 @@ TEST_F(ContentFigureRows, AWrongRowNamesItsLine) {
         {R"({"name": "a", "template": "arm", "with": "bare"})", "is given twice, first at figures/all.json:2"},
         {R"({"name": "b", "template": "arm", "with": "bare", "glowed": 1})", "a parameter 'glowed'"},
         {R"({"name": "b", "template": "arm", "with": "bare", "size": 0})", "a size is"},
+        {R"({"name": "b", "template": "arm", "with": "bare", "spill": 3})", "b/fist.png outgrows its box: left top"},
         {R"({"amends": ["b"]})", "no row gives the figure \"b\""},
         {R"({"amends": ["a"], "animations": {"attack": {"length": 0.4}}})", "after the end"},
         {moving(R"({"events": [[0.5, "B"], [0.2, "A"]]})"), "out of order"},

@@ -12,14 +12,13 @@ TEST(Content, LacksNothingThatIsNamed) {
     for (const std::string& line : missingContent(projectFolder(), programFolder() / "res")) ADD_FAILURE() << line;
 }
 
-TEST(Content, PeopleAreDrawnWithTheNamesAndCountriesOfTheirRows) {
+TEST(Content, PeopleAreDrawnWithTheNamesEpithetsAndCountriesOfTheirRows) {
     const Path content = projectFolder() / "content";
     Output output({});
-    const Painter painter(content, output, "");
+    const Painter painter(content, output, {});
     const std::tuple<std::string, std::string, const char*, const char*> cases[] = {
-        {"cardconfig", "hero/", "name", "called"},
-        {"cardconfig", "hero/", "belong", "land"},
-        {"cardnameconfig", "hero/", "name", "called"},
+        {"cardconfig", "hero/", "name", "called"},      {"cardconfig", "hero/", "belong", "land"},
+        {"cardconfig", "hero/", "card_desc2", "title"}, {"cardnameconfig", "hero/", "name", "called"},
         {"godconfig", "god/", "name", "called"},
     };
     for (const auto& [table, sets, field, parameter] : cases)

@@ -29,7 +29,7 @@ protected:
     Output::Summary build(const std::string& rows) const {
         folder.write("pictures/all.json", "[ // a {comment}\n" + rows + "]");
         Output output({.res = folder / "res"});
-        Painter painter(folder.path(), output, "1");
+        Painter painter(folder.path(), output, {});
         painter.addListed();
         return output.write();
     }
@@ -74,6 +74,20 @@ TEST_F(ContentPictures, DrawsAgainOnlyWhatAChangeTouches) {
     EXPECT_EQ(build(rows("[3, 2]")).written, 1);
     folder.write("palette.json", R"({"leaf": "#00bb00"})");
     EXPECT_EQ(build(rows("[3, 2]")).written, 1);
+    std::filesystem::remove(folder / "templates/frame.svg");
+    EXPECT_THAT([&] { build(rows("[3, 2]")); }, ThrowsMessage<DataError>(HasSubstr("unknown template 'frame'")));
+}
+
+TEST_F(ContentPictures, FollowsATemplateThatAParameterChooses) {
+    folder.write("templates/any.svg", "@param n\n@use {n > 1 ? 'plain' : 'frame'}");
+    const auto row = [](const std::string& n) {
+        return R"({"name": "a.png", "template": "any", "size": [2, 2], "n": )" + n + "}";
+    };
+    build(row("1"));
+    EXPECT_EQ(build(row("1.00001")).written, 1);
+    folder.write("templates/plain.svg", "<rect width='2' height='2' fill='red'/>");
+    build(row("1.00001"));
+    EXPECT_EQ(readFile(folder / "res/a.png"), plain("red", {2, 2}));
 }
 
 TEST_F(ContentPictures, AWrongRowNamesItsLine) {

@@ -11,7 +11,7 @@ std::string expanded(std::string_view source) {
     const TempFolder folder;
     folder.write("main.svg", source);
     folder.write("hat/tall.svg", "@param color = 'grey'\n{color}-{w}-{id}");
-    std::string lines = Templates(folder.path()).expand("main", {nullptr, {{"w", 40}}});
+    std::string lines = Templates(folder.path()).expand("main", {nullptr, {{"w", 40}}}).elements;
     std::ranges::replace(lines, '\n', ' ');
     return lines.substr(0, lines.size() - 1);
 }

@@ -27,14 +27,16 @@ std::string digestOf(std::string_view bytes) {
     return std::to_string(std::hash<std::string_view>{}(bytes)) + "-" + std::to_string(bytes.size());
 }
 
-std::string stampOf(const std::vector<Path>& folders) {
+std::string stampOf(const std::vector<Path>& paths) {
     std::string all;
-    for (const Path& folder : folders)
-        for (const std::string& name : filesBelow(folder)) {
-            const Path file = folder / name;
-            all += file.native() + " " + std::to_string(fs::file_size(file)) + " " +
-                   std::to_string(fs::last_write_time(file).time_since_epoch().count()) + "\n";
-        }
+    const auto note = [&](const Path& file) {
+        all += file.native() + " " + std::to_string(fs::file_size(file)) + " " +
+               std::to_string(fs::last_write_time(file).time_since_epoch().count()) + "\n";
+    };
+    for (const Path& path : paths) {
+        if (fs::is_regular_file(path)) note(path);
+        for (const std::string& name : filesBelow(path)) note(path / name);
+    }
     return digestOf(all);
 }
 
@@ -46,7 +48,17 @@ void withOrigin(const std::string& origin, const std::function<void()>& work) {
     }
 }
 
-std::string onAllCores(size_t count, const std::function<void(size_t)>& work) {
+std::string givenTwice(const std::string& what, const std::string& first) {
+    return what + " is given twice, first at " + first;
+}
+
+void refuseIfAny(const std::vector<std::string>& faults) {
+    std::string lines;
+    for (const std::string& fault : faults) lines += (lines.empty() ? "" : "\n") + fault;
+    if (!faults.empty()) throw DataError(lines);
+}
+
+std::vector<std::string> onAllCores(size_t count, const std::function<void(size_t)>& work) {
     std::vector<std::string> errors(count);
     std::atomic<size_t> next = 0;
     const auto drain = [&] {
@@ -64,8 +76,6 @@ std::string onAllCores(size_t count, const std::function<void(size_t)>& work) {
             threads.emplace_back(drain);
         drain();
     }
-    std::string lines;
-    for (const std::string& error : errors)
-        if (!error.empty()) lines += (lines.empty() ? "" : "\n") + error;
-    return lines;
+    std::erase(errors, "");
+    return errors;
 }

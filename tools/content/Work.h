@@ -14,10 +14,14 @@ std::vector<std::string> filesBelow(const Path& folder, std::string_view extensi
 std::string readSource(const Path&);
 // A short text that differs when the bytes do.
 std::string digestOf(std::string_view bytes);
-// A short text that differs when a file below one of the folders was added, changed or removed.
-std::string stampOf(const std::vector<Path>& folders);
+// A short text that differs when one of the files, or a file below one of the folders, was added, changed or removed.
+std::string stampOf(const std::vector<Path>&);
 
 // Runs `work` and puts "origin: " before the message of what it throws.
 void withOrigin(const std::string& origin, const std::function<void()>& work);
-// Calls `work` with 0 to count - 1, side by side. Returns the messages of what it threw, a line each.
-[[nodiscard]] std::string onAllCores(size_t count, const std::function<void(size_t)>& work);
+// The message for a name that was taken already, at the origin `first`.
+std::string givenTwice(const std::string& what, const std::string& first);
+// Throws one DataError with a line for each fault.
+void refuseIfAny(const std::vector<std::string>& faults);
+// Calls `work` with 0 to count - 1, side by side. Returns the messages of what it threw.
+[[nodiscard]] std::vector<std::string> onAllCores(size_t count, const std::function<void(size_t)>& work);

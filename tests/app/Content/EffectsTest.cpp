@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Content/Resources.h"
 #include "app/TestStage.h"
 #include "engine/device/MixerAudio.h"
 #include "engine/draw/ColorLayer.h"
@@ -7,16 +8,6 @@
 #include "engine/figure/Particles.h"
 
 namespace {
-
-std::vector<std::string> resourcesEndingIn(std::initializer_list<Path> endings) {
-    const Path res = programFolder() / "res/";
-    std::vector<std::string> names;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(res))
-        if (std::ranges::count(endings, file.path().extension()))
-            names.push_back(file.path().lexically_relative(res).string());
-    std::ranges::sort(names);
-    return names;
-}
 
 TEST(Content, EveryParticleFileShowsItsPicture) {
     TestStage stage;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Content/Resources.h"
 #include "app/TestStage.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/figure/Figure.h"
@@ -14,15 +15,6 @@ const Color ground{196, 190, 156};
 
 std::string unit(const std::string& id) {
     return "Img/Fight/armature/Hero/" + id + "/" + id + ".ExportJson";
-}
-
-std::vector<std::string> builtFigures() {
-    const Path res = programFolder() / "res";
-    std::vector<std::string> files;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(res / "Img"))
-        if (entry.path().extension() == ".ExportJson") files.push_back(entry.path().lexically_relative(res));
-    std::ranges::sort(files);
-    return files;
 }
 
 // Its events, then how it came to its end.
@@ -47,7 +39,7 @@ INSTANTIATE_TEST_SUITE_P(Content, BuiltFigures, Range(size_t(0), lots));
 
 TEST_P(BuiltFigures, LoadAndPlayEachAnimationThrough) {
     TestStage stage;
-    const std::vector<std::string> files = builtFigures();
+    const std::vector<std::string> files = resourcesEndingIn({".ExportJson"});
     ASSERT_GT(files.size(), lots);
     stage.add<ColorLayer>(ground);
     for (size_t i = GetParam(); i < files.size(); i += lots) {
@@ -146,6 +138,8 @@ const Reel reels[] = {
     {unit("b01"), 0.65},
     {unit("s06"), 0.42},
     {unit("Totem01")},
+    {unit("z001")},
+    {unit("x001")},
     {"Img/UiSpine/longmaibaoxiang/longmaibaoxiang.ExportJson", 0.5, 70},
     {"Img/UiSpine/SLGMarch/SLGMarch.ExportJson"},
     {"Img/Fight/armature/Common/bHit/bHit.ExportJson", 1, 90},

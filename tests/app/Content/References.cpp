@@ -1,5 +1,7 @@
 #include "app/Content/References.h"
 
+#include <fnmatch.h>
+
 #include <algorithm>
 #include <span>
 
@@ -34,10 +36,9 @@ void collect(const Json& node, std::span<const std::string> path, std::vector<Fo
         for (const Json& item : node.items()) collect(item, path.subspan(1), found);
         return;
     }
-    const std::string_view start = std::string_view(step).substr(0, step.find('*'));
     for (const auto& [key, member] : node.members()) {
         if (step == "#") found.push_back({key, member});
-        if (step.ends_with('*') ? key.starts_with(start) : key == step) collect(member, path.subspan(1), found);
+        if (fnmatch(step.c_str(), key.c_str(), 0) == 0) collect(member, path.subspan(1), found);
     }
 }
 

@@ -52,10 +52,7 @@ Rigs::Rigs(const std::vector<Row>& rows) {
         if (!row.fields["rig"].exists()) continue;
         std::vector<Json> names = row.fields["also"].items();
         names.push_back(row.fields["rig"]);
-        for (const Json& name : names)
-            if (const auto [first, isNew] = rows_.emplace(name.toText(), row); !isNew)
-                throw DataError(row.origin + ": rig " + name.dump() + " is given twice, first at " +
-                                first->second.origin);
+        for (const Json& name : names) fileRow(rows_, "rig", name, row);
     }
     for (const Row& row : rows)
         if (const Json name = row.fields["rig"]; name.exists())

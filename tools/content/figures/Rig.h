@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "tools/content/pictures/Rows.h"
+#include "tools/content/Rows.h"
 
 // A template of figures, with all that it takes over from the rig it is built on. content/figures/README.md describes
 // the entries; they stay as they were written, so that a fault in one names its place.

@@ -29,17 +29,16 @@ Value Painter::valueOf(const Json& json, const Scope& scope) {
     return items;
 }
 
-Painter::Painter(const Path& content, Output& output, std::string version)
-    : output_(output), version_(std::move(version)), templates_(content / "templates") {
+Painter::Painter(const Path& content, Output& output, Versions versions)
+    : output_(output), versions_(std::move(versions)), templates_(content / "templates") {
     for (const auto& [name, value] : readJsonFile(content / "palette.json")->members())
         withOrigin(value.where(), [&] { palette_.values.emplace(name, valueOf(value, palette_)); });
+    commonDigest_ = digestOf(versions_.language + versions_.raster + palette_.digest());
     for (const Row& row : readRows(content, "pictures")) {
-        const Json name = row.fields["set"];
-        if (!name.exists()) {
+        if (const Json name = row.fields["set"]; name.exists())
+            fileRow(sets_, "set", name, row);
+        else
             listed_.push_back(row);
-        } else if (const auto [first, isNew] = sets_.emplace(name.toText(), row); !isNew) {
-            throw DataError(row.origin + ": set " + name.dump() + " is given twice, first at " + first->second.origin);
-        }
     }
 }
 
@@ -100,12 +99,23 @@ void Painter::draw(const Order& order, Scope scope) {
     withOrigin(order.origin, [&] { size = sizeOf(order.size); });
     scope.values["w"] = double(size.width);
     scope.values["h"] = double(size.height);
-    const std::string heading = Value({version_, scope["w"], scope["h"]}).text();
+    const auto shared = std::make_shared<const Scope>(std::move(scope));
+    const std::string heading =
+        Value({versions_.raster, double(size.width), double(size.height), double(order.edges == Edges::clear)}).text();
     output_.add({
         .name = order.name,
         .origin = order.origin,
-        .recipe = [=, this] { return "<!-- " + heading + " -->" + templates_.expand(order.drawing, scope); },
-        .make = [=](const std::string& elements) { return rasterize(elements, size, order.name); },
+        .recipe =
+            [=, this] {
+                auto [elements, used] = templates_.expand(order.drawing, *shared);
+                return Output::Recipe{"<!-- " + heading + " -->" + elements, std::move(used)};
+            },
+        .make =
+            [=](const std::string& elements) { return rasterize(elements, size, order.name, {.edges = order.edges}); },
+        .stamp =
+            [=, this](std::string_view used) {
+                return digestOf(commonDigest_ + heading + order.drawing + shared->digest() + templates_.digestOf(used));
+            },
     });
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "tools/content/Output.h"
-#include "tools/content/pictures/Rows.h"
+#include "tools/content/Rows.h"
+#include "tools/content/pictures/Raster.h"
 #include "tools/content/pictures/Templates.h"
 
 // Turns picture rows into files of the output, by the palette, templates and parameter sets of a content folder.
@@ -20,10 +21,14 @@ public:
         std::string name, origin;
         std::string drawing;  // the template
         Value size;           // [width, height]
+        Edges edges = Edges::any;
+    };
+    struct Versions {
+        std::string language;  // differs when the same templates would give another drawing
+        std::string raster;    // differs when the same drawing would give other bytes
     };
 
-    // `version` differs when the same drawing would give other bytes.
-    Painter(const Path& content, Output&, std::string version);
+    Painter(const Path& content, Output&, Versions);
 
     // A row as in content/pictures: {"name": ..., "template": ..., "size": [w, h], parameters...}.
     void add(const Row&);
@@ -34,7 +39,7 @@ public:
 
     // For steps whose rows have "each", "with" and parameters too.
     std::vector<Member> family(const Row&) const;
-    void draw(const Order&, Scope);
+    void draw(const Order&, Scope);  // a scope right within the palette, as those of `family`
     static bool isParameter(std::string_view key);
     static Value valueOf(const Json&, const Scope&);
 
@@ -46,8 +51,9 @@ private:
     Json withSets(const Json& fields, const Scope&, int depth = 0) const;
 
     Output& output_;
-    std::string version_;
+    Versions versions_;
     Scope palette_;
+    std::string commonDigest_;  // of what every picture depends on
     Templates templates_;
     std::vector<Row> listed_;
     std::map<std::string, Row> sets_;

@@ -64,21 +64,39 @@ std::string jpegOf(cairo_surface_t* surface) {
     return {reinterpret_cast<const char*>(buffer), size};
 }
 
+// The last breath of a glow, or of a smoothed line, is no cut.
+void refuseIfCut(cairo_surface_t* surface, PixelSize size, std::string_view name) {
+    constexpr uint32_t faint = 100;
+    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface));
+    const int row = cairo_image_surface_get_stride(surface) / 4;
+    std::string sides;
+    const auto look = [&](const char* side, int first, int step, int count) {
+        for (int i = 0; i < count; ++i)
+            if (pixels[first + i * step] >> 24 > faint) return void(sides += side);
+    };
+    look(" left", 0, row, size.height);
+    look(" top", 0, 1, size.width);
+    look(" right", size.width - 1, row, size.height);
+    look(" bottom", (size.height - 1) * row, 1, size.width);
+    if (!sides.empty()) throw DataError(std::string(name) + " outgrows its box:" + sides);
+}
+
 }  // namespace
 
-std::string rasterize(std::string_view elements, PixelSize size, std::string_view name, const Path& pictures) {
+std::string rasterize(std::string_view elements, PixelSize size, std::string_view name, const RasterOptions& options) {
     const Held<RsvgHandle> handle = parse(
         "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' "
         "color-interpolation-filters='sRGB' stroke-linejoin='round' stroke-linecap='round' width='" +
             std::to_string(size.width) + "' height='" + std::to_string(size.height) + "'>" + std::string(elements) +
             "</svg>",
-        pictures);
+        options.pictures);
     const Held<cairo_surface_t, cairo_surface_destroy> surface(
         cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size.width, size.height));
     const Held<cairo_t, cairo_destroy> canvas(cairo_create(surface.get()));
     const RsvgRectangle whole{0, 0, double(size.width), double(size.height)};
     if (GError* error = nullptr; !rsvg_handle_render_document(handle.get(), canvas.get(), &whole, &error)) fail(error);
     cairo_surface_flush(surface.get());
+    if (options.edges == Edges::clear) refuseIfCut(surface.get(), size, name);
     return name.ends_with(".jpg") ? jpegOf(surface.get()) : pngOf(surface.get());
 }
 

@@ -68,5 +68,5 @@ std::string contactSheet(const Path& res, std::span<const std::string> patterns)
     if (tiles.empty()) throw DataError("no picture below " + res.string() + " has such a name");
     const int height = arrange(tiles);
     return rasterize(half(tiles, 0, "#f1e4c6", "#62381f") + half(tiles, halfWidth, "#25282f", "#cfc4ab"),
-                     {2 * halfWidth, height}, "sheet.png", canonical(res));
+                     {2 * halfWidth, height}, "sheet.png", {.pictures = canonical(res)});
 }

@@ -1,5 +1,7 @@
 #include "tools/content/pictures/Templates.h"
 
+#include <set>
+
 #include "tools/content/Work.h"
 
 namespace {
@@ -119,11 +121,13 @@ public:
     void use(std::string_view name, Scope arguments) {
         if (++depth_ > 24) throw DataError("templates use each other without end");
         arguments.values["id"] = "u" + std::to_string(++uses_);
+        used.emplace(name);
         run(templates_.named(name), arguments);
         --depth_;
     }
 
     std::string svg;
+    std::set<std::string> used;
 
 private:
     void run(const Block& block, Scope& scope) {
@@ -186,9 +190,11 @@ private:
 
 Templates::Templates(const Path& folder) {
     constexpr std::string_view extension = ".svg";
-    for (const std::string& file : filesBelow(folder, extension))
-        templates_[file.substr(0, file.size() - extension.size())] =
-            Parser("templates/" + file, withoutComments(readSource(folder / file))).all();
+    for (const std::string& file : filesBelow(folder, extension)) {
+        const std::string name = file.substr(0, file.size() - extension.size()), text = readSource(folder / file);
+        templates_[name] = Parser("templates/" + file, withoutComments(text)).all();
+        digests_[name] = ::digestOf(text);
+    }
 }
 
 bool Templates::takes(std::string_view name, std::string_view parameter) const {
@@ -198,10 +204,21 @@ bool Templates::takes(std::string_view name, std::string_view parameter) const {
     return parameter == "w" || parameter == "h";
 }
 
-std::string Templates::expand(std::string_view name, Scope arguments) const {
+Templates::Drawing Templates::expand(std::string_view name, Scope arguments) const {
     Expansion expansion(*this);
     expansion.use(name, std::move(arguments));
-    return std::move(expansion.svg);
+    Drawing drawing{std::move(expansion.svg)};
+    for (const std::string& used : expansion.used) drawing.used += used + '\n';
+    return drawing;
+}
+
+std::string Templates::digestOf(std::string_view used) const {
+    std::string digests;
+    while (!used.empty()) {
+        const auto found = digests_.find(takeUpTo('\n', used));
+        digests += found != digests_.end() ? found->second : "gone";
+    }
+    return digests;
 }
 
 const Templates::Block& Templates::named(std::string_view name) const {

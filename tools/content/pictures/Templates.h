@@ -8,12 +8,19 @@
 // that name the file and the line.
 class Templates {
 public:
+    struct Drawing {
+        std::string elements;  // of SVG
+        std::string used;      // the names of the templates that it came from, a line each
+    };
+
     explicit Templates(const Path& folder);
 
     bool has(std::string_view name) const { return templates_.contains(name); }
     bool takes(std::string_view name, std::string_view parameter) const;
-    // The SVG elements of a template. `arguments` fill its parameters; it reads other names from the scopes around.
-    std::string expand(std::string_view name, Scope arguments) const;
+    // `arguments` fill the template's parameters; it reads other names from the scopes around.
+    Drawing expand(std::string_view name, Scope arguments) const;
+    // Differs when one of the templates that a drawing used has changed or gone.
+    std::string digestOf(std::string_view used) const;
 
 private:
     struct Binding {
@@ -36,4 +43,5 @@ private:
     const Block& named(std::string_view name) const;
 
     std::map<std::string, Block, std::less<>> templates_;
+    std::map<std::string, std::string, std::less<>> digests_;
 };

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/base/Result.h"
+#include "tools/content/Work.h"
 
 Value Value::range(double first, double last) {
     if (!(last - first < 10'000)) throw DataError("the range is too long");
@@ -36,6 +36,22 @@ std::string Value::text() const {
     char digits[32];
     const double rounded = std::round(number() * 1e4) / 1e4 + 0.0;  // the sum turns -0 into 0
     return {digits, std::to_chars(digits, std::end(digits), rounded, std::chars_format::fixed).ptr};
+}
+
+void Value::appendExactly(std::string& bytes) const {
+    bytes += char('a' + held_.index());
+    if (const auto* number = std::get_if<double>(&held_))
+        bytes.append(reinterpret_cast<const char*>(number), sizeof *number);
+    if (const auto* text = std::get_if<std::string>(&held_)) bytes += *text;
+    if (const auto* list = std::get_if<List>(&held_))
+        for (const Value& item : *list) item.appendExactly(bytes);
+    bytes += '\0';
+}
+
+std::string Scope::digest() const {
+    std::string bytes;
+    for (const auto& [name, value] : values) value.appendExactly(bytes.append(name).append("="));
+    return digestOf(bytes);
 }
 
 const Value& Scope::operator[](std::string_view name) const {

@@ -20,7 +20,8 @@ public:
     bool isTrue() const;  // all but 0, '' and []
     double number() const;
     const List& list() const;
-    std::string text() const;  // numbers to four decimals, lists with blanks between
+    std::string text() const;                // numbers to four decimals, lists with blanks between
+    void appendExactly(std::string&) const;  // other bytes for every other value
     bool operator==(const Value&) const = default;
 
 private:
@@ -33,4 +34,5 @@ struct Scope {
     std::map<std::string, Value, std::less<>> values;
 
     const Value& operator[](std::string_view name) const;
+    std::string digest() const;  // of its own values
 };

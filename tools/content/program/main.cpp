@@ -1,7 +1,6 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "config.h"
 #include "tools/content/Steps.h"
 #include "tools/content/Work.h"
 #include "tools/content/check/Missing.h"
@@ -30,37 +29,26 @@ Path cacheFolder() {
 }
 
 // Results are kept under the digest of the tool's sources, so those of an older program would pass for current.
-void refuseIfOlderThan(const Path& code) {
-    const auto built = last_write_time(programFolder() / "make_content");
+void refuseIfOlder(const Path& program, const Path& code) {
+    const auto built = last_write_time(program);
     for (const std::string& source : filesBelow(code, ".cpp"))
         if (last_write_time(code / source) > built)
             throw DataError((code / source).string() + " is newer than this program: build it first");
 }
 
 void build(const Path& res, std::span<const std::string> realFolders) {
-    const Path content = "content", code = "tools/content";
-    std::vector<Path> real{content / "real"}, inputs{content, code};
+    const Path content = "content", code = "tools/content", program = programFolder() / "make_content";
+    refuseIfOlder(program, code);
+    std::vector<Path> real{content / "real"};
     for (const Path folder : realFolders) {
         if (!is_directory(folder)) throw DataError(folder.string() + ": no such folder");
         real.push_back(folder);
-        inputs.push_back(folder);
     }
     Output output({res, real, cacheFolder()});
-    const std::string stamp = stampOf(inputs) + digestOf(DEFAULT_MD5KEY);  // the shipped tables depend on it
-    if (output.isCurrent(stamp)) return;
-
-    refuseIfOlderThan(code);
-    Workshop workshop{content, code, output};
-    runSteps(workshop);
-    const auto [files, written, deleted] = output.write(stamp);
-    std::printf("Content: %zu files, %zu written, %zu deleted\n", files, written, deleted);
-}
-
-void refuseIfAnyMissing() {
-    std::string lines;
-    for (const std::string& line : missingContent(".", programFolder() / "res"))
-        lines += (lines.empty() ? "" : "\n") + line;
-    if (!lines.empty()) throw DataError(lines);
+    Workshop workshop(content, code, output);
+    runSteps(workshop, stampOf({program}));
+    const auto [files, written, deleted] = output.write();
+    if (written + deleted > 0) std::printf("Content: %zu files, %zu written, %zu deleted\n", files, written, deleted);
 }
 
 void writeTexts(const Path& file, const std::string& text) {
@@ -74,7 +62,7 @@ bool run(std::span<const std::string> words) {
         return true;
     }
     if (words.size() == 1 && words[0] == "missing") {
-        refuseIfAnyMissing();
+        refuseIfAny(missingContent(".", programFolder() / "res"));
         return true;
     }
     if (words.size() >= 3 && words[0] == "sheet") {

@@ -37,7 +37,7 @@ public:
 private:
     void cast(const Row& row) {
         const Row looks{row.fields.with("animations", {}), row.origin};
-        for (const Painter::Member& member : workshop_.painter.family(looks)) {
+        for (const Painter::Member& member : workshop_.painter().family(looks)) {
             withOrigin(row.origin, [&] {
                 for (const auto& [key, value] : looks.fields.members())
                     if (Painter::isParameter(key) && !member.shared[key].exists())
@@ -90,7 +90,7 @@ private:
         workshop_.output.add({
             .name = puppet.file,
             .origin = puppet.origin,
-            .recipe = [text = text + "}}\n"] { return text; },
+            .recipe = [text = text + "}}\n"] { return Output::Recipe{text}; },
             .make =
                 [file = puppet.file](const std::string& bytes) {
                     const auto read = FigureData::read(bytes, file);
@@ -140,8 +140,12 @@ private:
             scope.values["part"] = name;
             scope.values["box"] = box;
             const Value::List size{(right - left) * pixels, (bottom - top) * pixels};
-            workshop_.painter.draw({.name = picture, .origin = puppet.origin, .drawing = "figure/part", .size = size},
-                                   std::move(scope));
+            workshop_.painter().draw({.name = picture,
+                                      .origin = puppet.origin,
+                                      .drawing = "figure/part",
+                                      .size = size,
+                                      .edges = Edges::clear},
+                                     std::move(scope));
         }
         return {{"picture", picture},
                 {"anchor", Json::array({-left / (right - left), bottom / (bottom - top)})},

@@ -17,7 +17,7 @@ Json styleOf(const Painter::Member& effect) {
 // Each file is read as the game will read it, so that a mistake stops the build.
 void addParticles(Workshop& workshop) {
     for (const Row& row : withTemplates(readRows(workshop.content, "particles")))
-        for (const Painter::Member& effect : workshop.painter.family(row)) {
+        for (const Painter::Member& effect : workshop.painter().family(row)) {
             std::string name, text;
             withOrigin(row.origin, [&] {
                 name = effect.need("name").text();

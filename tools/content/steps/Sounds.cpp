@@ -10,7 +10,7 @@ void addSounds(Workshop& workshop) {
         workshop.output.add({
             .name = row.fields["name"].toText(),
             .origin = row.origin,
-            .recipe = [=] { return version + score.dump(); },
+            .recipe = [=] { return Output::Recipe{version + score.dump()}; },
             .make = [=](const std::string&) { return waveFile(perform(score)); },
         });
     }

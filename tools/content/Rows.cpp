@@ -1,4 +1,4 @@
-#include "tools/content/pictures/Rows.h"
+#include "tools/content/Rows.h"
 
 #include "tools/content/Work.h"
 
@@ -42,13 +42,17 @@ std::vector<Row> readRows(const Path& content, const std::string& folder) {
     return rows;
 }
 
+void fileRow(std::map<std::string, Row>& rows, const std::string& kind, const Json& name, const Row& row) {
+    if (const auto [first, isNew] = rows.emplace(name.toText(), row); !isNew)
+        throw DataError(row.origin + ": " + givenTwice(kind + " " + name.dump(), first->second.origin));
+}
+
 std::vector<Row> withTemplates(const std::vector<Row>& rows) {
-    std::map<std::string, Json> templates;
-    for (const auto& [fields, origin] : rows) {
-        if (fields["name"].exists()) continue;
-        if (!fields["template"].exists()) throw DataError(origin + ": the row has no \"name\"");
-        if (!templates.emplace(fields["template"].toText(), fields).second)
-            throw DataError(origin + ": template " + fields["template"].dump() + " is given twice");
+    std::map<std::string, Row> templates;
+    for (const Row& row : rows) {
+        if (row.fields["name"].exists()) continue;
+        if (!row.fields["template"].exists()) throw DataError(row.origin + ": the row has no \"name\"");
+        fileRow(templates, "template", row.fields["template"], row);
     }
     std::vector<Row> named;
     for (const auto& [fields, origin] : rows) {
@@ -56,7 +60,7 @@ std::vector<Row> withTemplates(const std::vector<Row>& rows) {
         const std::string wanted = fields["template"].toText();
         if (!wanted.empty() && !templates.contains(wanted))
             throw DataError(origin + ": unknown template '" + wanted + "'");
-        named.push_back({templates[wanted].with(fields).with("template", {}), origin});
+        named.push_back({templates[wanted].fields.with(fields).with("template", {}), origin});
     }
     return named;
 }

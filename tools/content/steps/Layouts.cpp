@@ -1,5 +1,0 @@
-#include "tools/content/Steps.h"
-
-void addLayouts(Workshop& workshop) {
-    workshop.output.copyFolder("CSB", workshop.content / "layouts/CSB");
-}

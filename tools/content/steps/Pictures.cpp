@@ -1,5 +1,0 @@
-#include "tools/content/Steps.h"
-
-void addPictures(Workshop& workshop) {
-    workshop.painter.addListed();
-}

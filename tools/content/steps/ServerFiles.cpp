@@ -1,5 +1,0 @@
-#include "tools/content/Steps.h"
-
-void addServerFiles(Workshop& workshop) {
-    workshop.output.copyFolder("server", workshop.content / "server");
-}
