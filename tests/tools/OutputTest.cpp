@@ -134,7 +134,7 @@ TEST_F(ContentOutput, AnEditReachesEveryStepThatReadsIt) {
         output.write();
     };
     folder.write("content/palette.json", R"({"jade": "#00aa00"})");
-    folder.write("content/particles/all.json", R"([{"name": "fire", "color": "{jade}"}])");
+    folder.write("content/particles/all.json", R"([{"name": "fire", "count": 1, "life": 1, "color": "{jade}"}])");
     build();
     folder.write("content/palette.json", R"({"jade": "#00bb0080"})");
     folder.write("content/layouts/CSB/Shop.json", "{}");

@@ -79,7 +79,7 @@ TEST_F(ContentPictures, DrawsAgainOnlyWhatAChangeTouches) {
 }
 
 TEST_F(ContentPictures, FollowsATemplateThatAParameterChooses) {
-    folder.write("templates/any.svg", "@param n\n@use {n > 1 ? 'plain' : 'frame'}");
+    folder.write("templates/any.svg", "@param n\n@let chosen = n > 1 ? 'plain' : 'frame'\n@use {chosen}");
     const auto row = [](const std::string& n) {
         return R"({"name": "a.png", "template": "any", "size": [2, 2], "n": )" + n + "}";
     };

@@ -34,11 +34,12 @@ constexpr Step steps[] = {
 }  // namespace
 
 Painter& Workshop::painter() {
-    if (!painter_)
-        painter_.emplace(
-            content, output,
-            Painter::Versions{.language = codeDigest("pictures"), .raster = codeDigest("pictures/Raster.cpp")});
-    return *painter_;
+    if (painter_) return *painter_;
+    const std::string colors =
+        codeDigest("../../src/engine/base/Color.h") + codeDigest("../../src/engine/base/Color.cpp");
+    const Painter::Versions versions{.language = codeDigest("pictures") + colors,
+                                     .raster = codeDigest("pictures/Raster.cpp")};
+    return painter_.emplace(content, output, versions);
 }
 
 std::string Workshop::codeDigest(std::string_view name) const {
