@@ -4,15 +4,6 @@
 
 namespace {
 
-// Where the text or comment that starts at `at` ends; `at` itself for anything else.
-size_t endOfAside(std::string_view json, size_t at) {
-    if (json.substr(at, 2) == "//") return std::min(json.find('\n', at), json.size()) - 1;
-    if (json.substr(at, 2) == "/*") return json.find("*/", at + 2) + 1;
-    if (json[at] != '"') return at;
-    for (++at; json[at] != '"'; ++at) at += json[at] == '\\';
-    return at;
-}
-
 // The lines on which the outermost objects of well-formed JSON begin.
 std::vector<size_t> linesOfObjects(std::string_view json) {
     std::vector<size_t> lines;

@@ -40,6 +40,20 @@ std::string stampOf(const std::vector<Path>& paths) {
     return digestOf(all);
 }
 
+size_t endOfAside(std::string_view source, size_t at) {
+    const auto through = [&](std::string_view close) {
+        return std::min(source.find(close, at + 2), source.size() - close.size()) + close.size() - 1;
+    };
+    const char sign = source[at];
+    if (sign == '/' && source.substr(at, 2) == "//") return through("\n");
+    if (sign == '/' && source.substr(at, 2) == "/*") return through("*/");
+    if (sign == 'R' && source.substr(at, 3) == "R\"(") return through(")\"");
+    const bool groupsDigits = sign == '\'' && at > 0 && std::isxdigit(uint8_t(source[at - 1]));
+    if ((sign != '"' && sign != '\'') || groupsDigits) return at;
+    for (++at; at < source.size() && source[at] != sign; ++at) at += source[at] == '\\';
+    return std::min(at, source.size() - 1);
+}
+
 void withOrigin(const std::string& origin, const std::function<void()>& work) {
     try {
         work();

@@ -16,6 +16,9 @@ std::string readSource(const Path&);
 std::string digestOf(std::string_view bytes);
 // A short text that differs when one of the files, or a file below one of the folders, was added, changed or removed.
 std::string stampOf(const std::vector<Path>&);
+// In C++ or JSON: the place of the last sign of the comment, text or character that starts at `at`; `at` itself for
+// anything else.
+size_t endOfAside(std::string_view source, size_t at);
 
 // Runs `work` and puts "origin: " before the message of what it throws.
 void withOrigin(const std::string& origin, const std::function<void()>& work);

@@ -1,27 +1,9 @@
 #include "tools/content/check/Literals.h"
 
-namespace {
-
-constexpr std::string_view blanks = " \t\r\n";
-
-// The place of the last sign of the comment, text or character that starts at `at`; `at` itself for anything else.
-size_t endOfAside(std::string_view source, size_t at) {
-    const auto through = [&](std::string_view close) {
-        return std::min(source.find(close, at + 2), source.size() - close.size()) + close.size() - 1;
-    };
-    const char sign = source[at];
-    if (sign == '/' && source.substr(at, 2) == "//") return through("\n");
-    if (sign == '/' && source.substr(at, 2) == "/*") return through("*/");
-    if (sign == 'R' && source.substr(at, 3) == "R\"(") return through(")\"");
-    const bool groupsDigits = sign == '\'' && at > 0 && std::isxdigit(uint8_t(source[at - 1]));
-    if ((sign != '"' && sign != '\'') || groupsDigits) return at;
-    for (++at; at < source.size() && source[at] != sign; ++at) at += source[at] == '\\';
-    return std::min(at, source.size() - 1);
-}
-
-}  // namespace
+#include "tools/content/Work.h"
 
 std::vector<Literal> literalsIn(std::string_view source) {
+    constexpr std::string_view blanks = " \t\r\n";
     std::vector<Literal> literals;
     size_t line = 1;
     for (size_t at = 0; at < source.size(); ++at) {
