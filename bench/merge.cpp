@@ -71,7 +71,8 @@ int countRedTips() {
 }
 
 // At scale 1 it is to take less than 5 ms, and no more than in step with the scale. The first reply of a login also
-// builds every object from its row.
+// builds every object from its row. The larger scales outgrow the processor's caches, so judge the growth by counted
+// instructions: valgrind --tool=callgrind --dump-before='Replies::setUserData*'.
 void merge(benchmark::State& state, bool isFirstReply) {
     BenchEngine engine;
     Services game;

@@ -29,7 +29,9 @@ bool Army::recruit(const std::string& cid, const Content& content) {
     if (heroes.contains(cid)) return false;
     const Json row = content.table("cardconfig").need(cid);
     addGear({.kind = row["default_weapon"].toText(), .used_by = cid, .starter = true}, content);
-    heroes[cid] = {.star = int(row["init_star"].toInt(1)), .skills = std::vector(row["skill"].size(), 1)};
+    heroes[cid] = {.star = int(row["init_star"].toInt(1)),
+                   .skills = std::vector(row["skill"].size(), 1),
+                   .starterWeapon = std::to_string(lastGearId)};
     return true;
 }
 

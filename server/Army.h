@@ -22,7 +22,8 @@ struct Army {
         std::vector<int> skills{};  // their levels, in the order of its row
         Potential potential{};
         Office office{};
-        RECORD(lv, stage, star, exp, skills, potential, office)
+        std::string starterWeapon{};  // the unique id of the weapon that it came with
+        RECORD(lv, stage, star, exp, skills, potential, office, starterWeapon)
     };
     struct Gear {
         std::string kind;  // the id of its row

@@ -43,8 +43,13 @@ void fillTempleAndStars(Account& account, const Content& content) {
 void raiseHero(Army& army, const std::string& cid, const Content& content) {
     const Json row = content.table("cardconfig")[cid];
     Army::Hero& hero = army.heroes[cid];
-    hero = {
-        .lv = 80, .stage = 11, .star = 7, .skills = {60, 65, 70, 70}, .potential = {30, 10, 20, 10, 25}, .office = {6}};
+    hero = {.lv = 80,
+            .stage = 11,
+            .star = 7,
+            .skills = {60, 65, 70, 70},
+            .potential = {30, 10, 20, 10, 25},
+            .office = {5},
+            .starterWeapon = hero.starterWeapon};
     hero.exp = content.table("cardlvtypeconfig")[row["card_lv_type"].toText()]["80"]["exp"].toInt();
 
     for (auto& [id, weapon] : army.weapons)

@@ -100,7 +100,7 @@ struct HeroSheet {
                 {"star_system", step("star", hero.star, content.own("heroes")["stars"])},
                 {"understandin_system", toJson(hero.potential)},
                 {"office_system", toJson(hero.office)},
-                {"weapon_system", {{"default_weapon_id", row["default_weapon"]}}},
+                {"weapon_system", {{"default_weapon_id", hero.starterWeapon}}},
                 {"skill_system", skills()},
                 {"karma_status", bonds()},
                 {"armor", armor()}};

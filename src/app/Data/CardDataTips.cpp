@@ -27,12 +27,6 @@ bool canRaiseSkill(const CardModule& hero, int slot) {
     return gold.exists() && gold.toInt() <= the<UserData>().getUserInfo().gold_;
 }
 
-// The piece for position 5 must be below the hero's stage, and position 6 opens with an office.
-bool canWear(const CardModule& hero, const ArmorModule& piece) {
-    if (piece.pos_ == 5) return piece.stage_ < hero.stage_;
-    return piece.pos_ != 6 || hero.office_system_.lv >= the<DICT>().serverMainCfg["armor_printed_stage"].toInt();
-}
-
 }  // namespace
 
 bool CardData::checkRedTip() const {
@@ -92,7 +86,7 @@ void CardData::setArmorRedTip() {
         CardModule& hero = owned.second;
         hero.armorRedTip_ = std::ranges::any_of(hero.armor_, [&](const auto& slot) {
             const auto& [pos, uaid] = slot;
-            return uaid.empty() && easiest.contains(pos) && canWear(hero, *easiest[pos]);
+            return uaid.empty() && easiest.contains(pos) && hero.canWear(*easiest[pos]);
         });
     }
 }

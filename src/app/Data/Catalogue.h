@@ -17,7 +17,7 @@ Catalogue<T>& builtOnce(Catalogue<T>& objects, const Json& table) {
     if (!objects.empty()) return objects;
     table.eachMember([&](std::string_view id, const Json&) {
         try {
-            objects.emplace(id, T(id));
+            objects.try_emplace(std::string(id), id);
         } catch (const DataError& error) {
             logError(error.what());
         }

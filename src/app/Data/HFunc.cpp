@@ -6,6 +6,7 @@
 
 #include "app/Data/ItemData.h"
 #include "app/Data/Rules/LeaderLook.h"
+#include "app/Data/Rules/Stats.h"
 #include "app/Data/UserData.h"
 #include "engine/scene/Director.h"
 
@@ -19,7 +20,7 @@ std::string before(std::string_view text, std::string_view mark) {
 
 int64_t HFunc::getSWNumber(double number) {
     const double whole = std::floor(number);
-    return Json(number - whole < 0.5 ? whole : whole + 1).toInt();
+    return wholeOf(number - whole < 0.5 ? whole : whole + 1);
 }
 
 int64_t HFunc::checkCidInt(std::string_view id) {

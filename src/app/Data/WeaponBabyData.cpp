@@ -20,8 +20,13 @@ WeaponBabyData::WeaponBabyData() {
 void WeaponBabyData::addWeaponBabyWithTab(const Json& block) {
     if (!block.exists()) return;
     const auto never = [](const WeaponBabyModule&, const Json&) { return false; };
-    treasures_.replace(block, never, [](const Json& record) { return WeaponBabyModule(record["tid"].toText()); });
+    treasures_.replace(block, never,
+                       [this](const Json& record) { return getBaseWeaponBabyByTid(record["tid"].toText()); });
     setRedTip();
+}
+
+const WeaponBabyModule& WeaponBabyData::getBaseWeaponBabyByTid(std::string_view tid) const {
+    return base_.try_emplace(std::string(tid), tid).first->second;
 }
 
 void WeaponBabyData::setRedTip() {

@@ -17,8 +17,8 @@ public:
     const WeaponBabyModule* getAllUserWeaponBabyByUcid(std::string_view ucid) const { return treasures_.wornBy(ucid); }
     const WeaponBabyModule* getAllUserWeaponBabyByUWid(std::string_view utid) const { return treasures_.find(utid); }
     int64_t getNumByWid(std::string_view tid) const { return std::ssize(treasures_.ofKind(tid)); }
-    // Unowned; throws a DataError for an unknown id.
-    static WeaponBabyModule getBaseWeaponBabyByTid(std::string_view tid) { return WeaponBabyModule(tid); }
+    // As the tables describe it; throws a DataError for an unknown id.
+    const WeaponBabyModule& getBaseWeaponBabyByTid(std::string_view tid) const;
 
     // The spare treasures that refining `utid` may use up.
     int64_t getRefineNumById(std::string_view tid, std::string_view utid) const {
@@ -38,4 +38,5 @@ private:
 
     GearSet<WeaponBabyModule, &WeaponBabyModule::utid_, &WeaponBabyModule::tid_> treasures_;
     std::set<std::string, std::less<>> redTips_;
+    mutable Catalogue<WeaponBabyModule> base_;  // each is built when it is first asked for
 };

@@ -27,6 +27,21 @@ TEST(CardModule, ItsStageGivesItsNameAndColour) {
         hero.update({{"stage_system", Json{{"stage", reached}}}});
         EXPECT_THAT(std::tie(hero.newname_, hero.stageNew_), FieldsAre(name, colour)) << reached;
     }
+    EXPECT_EQ(CardModule::stageDesc(15), "Gold+5");
+    EXPECT_EQ(CardModule::stageDesc(0), "");
+}
+
+TEST(CardModule, PicksTheBestFreeArmourThatItCanWear) {
+    HeroStage stage;
+    stage.block("armor", R"({"worn": {"armor_id": "5_armor", "used_by": "12_card"}, "plain": {"armor_id": "5_armor"},
+                             "raised": {"armor_id": "5_armor", "lv_system": {"lv": 2}}, "fine": {"armor_id": "7_armor"}})");
+    CardModule hero("5_card");
+    for (const auto& [reached, uaid] : {std::pair{3, ""}, {4, "raised"}, {5, "fine"}}) {
+        hero.stage_ = reached;
+        const ArmorModule* pick = hero.getCanEquipArmor(5);
+        EXPECT_EQ(pick ? pick->uaid_ : "", uaid) << reached;
+    }
+    EXPECT_EQ(hero.getCanEquipArmor(1), nullptr);
 }
 
 TEST(SkillModule, ItsTextsFollowItsLevel) {

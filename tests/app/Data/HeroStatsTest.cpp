@@ -145,6 +145,21 @@ TEST(HeroStats, APreviewGrowsTheMainStatsAndReportsTheHerosOwnLevelAndStar) {
     EXPECT_THAT(std::tie(preview.lv, preview.stage, preview.star, preview.critical_hit), FieldsAre(10, 15, 3, 9));
 }
 
+TEST(HeroStats, AShorterListOfBondsLeavesTheOthersAsTheyWere) {
+    HeroStage stage;
+    mergeRecord(stage, R"({"karma_status": [1, 0, 0, 0]})");
+    mergeRecord(stage, R"({"karma_status": [-1]})");
+    EXPECT_EQ(stage.hero().getFateAdd(), (Stats{{.attack = 0.05, .mdefence = 0.5}}));
+}
+
+TEST(HeroStats, AbsurdServerValuesDoNotOverflow) {
+    HeroStage stage;
+    mergeRecord(stage, R"({"lv_system": {"lv": -1e18}, "understandin_system": {"hp_know": 9e18},
+                           "skill_system": [{"sk_id": "5_a", "lv": 2e9}, {"sk_id": "5_b", "lv": 2e9}]})");
+    EXPECT_GT(stage.hero().attributes_.hp, 0);
+    EXPECT_GT(stage.hero().attributes_.fightPower, 0);
+}
+
 TEST(HeroStats, AreComputedFromTheLoginsEndOnAndAgainAfterRequestsThatChangeEveryHero) {
     HeroStage stage;
     the<Session>().HASLOGIN = false;
@@ -225,4 +240,11 @@ TEST(HeroStats, TheServersFullAccountFillsEveryStore) {
     EXPECT_EQ(hero.attributes_.eq_attack,
               std::round(weapon["power"].toReal() * 40 / 5050 * 3240 * rate + 86.8) + barracks);
     EXPECT_GT(hero.attributes_.baby.hp, 0) << "he rides Red Hare";
+    EXPECT_NE(ArmorData::getNameByOfficeLv(hero.office_system_.lv), "");
+
+    for (const auto& [cid, owned] : the<CardData>().getAllUserCards())
+        EXPECT_THAT(
+            the<EquipData>().getAllUserEquipsByUWid(owned.default_weapon_id_),
+            Pointee(AllOf(Field(&EquipModule::wid_, owned.default_weapon_), Field(&EquipModule::bornequip_, true))))
+            << cid;
 }

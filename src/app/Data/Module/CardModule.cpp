@@ -4,6 +4,7 @@
 #include "app/Data/HFunc.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/HeroRules.h"
+#include "app/Language/Language.h"
 #include "config.h"
 
 namespace {
@@ -71,6 +72,7 @@ void CardModule::readFighting(const Json& row) {
 }
 
 void CardModule::readAbilities(const Json& row) {
+    skills_.reserve(row["skill"].size());
     for (const Json& id : row["skill"].items()) skills_.emplace_back(id.toText());
     for (const Json& id : row["karma"].items()) karmaCfg_.push_back(bondOf(bondRow(id.toText())));
     take(together_list_, row["together_list"]);
@@ -86,7 +88,7 @@ CardModule& CardModule::update(const Json& record) {
     takeGrowth(record);
     takePotential(record["understandin_system"]);
     takeSkills(record["skill_system"]);
-    take(karmaStatus_, record["karma_status"]);
+    takeBonds(record["karma_status"]);
     take(use_weapon_stage_, record["weapon_system"]["use_weapon_stage"]);
     take(default_weapon_id_, record["weapon_system"]["default_weapon_id"]);
     if (const Json office = record["office_system"]; office.exists())
@@ -131,6 +133,16 @@ void CardModule::takeSkills(const Json& records) {
         const auto known = std::ranges::find(skills_, record["sk_id"].toText(), &SkillModule::skid_);
         if (known != skills_.end()) known->update(record);
     }
+}
+
+// Bonds beyond the end of the list keep their levels.
+void CardModule::takeBonds(const Json& levels) {
+    karmaStatus_.resize(std::max(karmaStatus_.size(), levels.size()), -1);
+    for (size_t place = 0; place < levels.size(); ++place) take(karmaStatus_[place], levels[place]);
+}
+
+std::string CardModule::stageDesc(int stage) {
+    return Language::getLanTable("CardModulePinJie")[size_t(stage) - 1].toText();
 }
 
 const SkillModule* CardModule::skill(int slot) const {

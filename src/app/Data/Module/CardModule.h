@@ -50,12 +50,15 @@ struct CardModule {
                                  const ArmyBonus& = ArmyBonus::current()) const;
     void updateAttributes(const ArmyBonus& = ArmyBonus::current());
 
+    static std::string stageDesc(int stage);   // "Purple+2"; empty for what is no stage
     const SkillModule* skill(int slot) const;  // 1 to 4; null where it has none
     Stats heroFate(size_t place) const;        // the shares that this bond gives at its level; places count from 0
     Stats getFateAdd() const;
 
     const ArmorModule* armorData(int pos) const;  // the piece worn there, or null
     bool getMyArmorByUaidPos(std::string_view uaid, int pos) const;
+    bool canWear(const ArmorModule&) const;
+    const ArmorModule* getCanEquipArmor(int pos) const;  // the best free piece that it can wear there, or null
     Stats getArmorAdd() const;
     // The suit's bonus when all six pieces share a stage above 1, else null. `tried` takes the place of a worn piece.
     const std::vector<ArmorBonus>* checkArmorSuit(const ArmorModule* tried = nullptr) const;
@@ -101,7 +104,8 @@ struct CardModule {
     Cost starCostGoods_;
     int64_t attack_know_ = 0, defence_know_ = 0, hp_know_ = 0, mdefence_know_ = 0;  // potential put into each stat
     int64_t understandin_ = 0, exchange_understandin_ = 0;                          // potential left, and bought
-    std::string use_weapon_stage_ = "E", default_weapon_id_;
+    std::string use_weapon_stage_ = "E";
+    std::string default_weapon_id_;                          // the unique id of the weapon that it came with
     std::vector<int> karmaStatus_;                           // each bond's level; below 0 while it is not active
     std::map<std::string, std::string, std::less<>> armor_;  // unique ids by position; empty where none is worn
     OfficeRecord office_system_;
@@ -116,6 +120,7 @@ private:
     void takeGrowth(const Json& record);
     void takePotential(const Json& block);
     void takeSkills(const Json& records);
+    void takeBonds(const Json& levels);
     Stats ownStats(int level, int stage, int star, const ArmyBonus&) const;
     Stats potential() const;
 };

@@ -1,7 +1,5 @@
 // What a hero's stats are made of.
 
-#include <cmath>
-
 #include "app/Data/ArmorData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/EquipData.h"
@@ -31,17 +29,17 @@ void arm(HeroAttributes& hero, const EquipModule* weapon) {
 }
 
 void setStats(HeroAttributes& hero, const Stats& own) {
-    hero.attack = int64_t(std::floor(own.attack));
-    hero.defence = int64_t(std::floor(own.defence));
-    hero.hp = int64_t(std::floor(own.hp));
-    hero.mdefence = int64_t(std::floor(own.mdefence));
+    hero.attack = wholeOf(own.attack);
+    hero.defence = wholeOf(own.defence);
+    hero.hp = wholeOf(own.hp);
+    hero.mdefence = wholeOf(own.mdefence);
 
     const Stats total = own + hero.baby;
     hero.critical_hit = total.critical_hit;
     hero.hit_right = total.hit_right;
     hero.hit_void = total.hit_void;
     hero.luck = total.luck;
-    hero.fightPower = HeroRules::fightPower(total, hero.eq_attack, hero.skLvArr[0] + hero.skLvArr[1] + hero.skLvArr[2]);
+    hero.fightPower = HeroRules::fightPower(total, hero.eq_attack, hero.skLvArr);
 }
 
 }  // namespace
@@ -123,6 +121,18 @@ const ArmorModule* CardModule::armorData(int pos) const {
 bool CardModule::getMyArmorByUaidPos(std::string_view uaid, int pos) const {
     const ArmorModule* worn = armorData(pos);
     return worn && worn->uaid_ == uaid;
+}
+
+// The piece for position 5 must be below the hero's stage, and position 6 opens with an office.
+bool CardModule::canWear(const ArmorModule& piece) const {
+    if (piece.pos_ == 5) return piece.stage_ < stage_;
+    return piece.pos_ != 6 || office_system_.lv >= the<DICT>().serverMainCfg["armor_printed_stage"].toInt();
+}
+
+const ArmorModule* CardModule::getCanEquipArmor(int pos) const {
+    for (const ArmorModule* piece : the<ArmorData>().getAllUserArmorsOder())
+        if (piece->pos_ == pos && piece->used_by_.empty() && canWear(*piece)) return piece;
+    return nullptr;
 }
 
 Stats CardModule::getArmorAdd() const {

@@ -54,6 +54,7 @@ template <class T>
 void read(std::vector<T>& field, const Json& value, Misfit misfit) {
     if (!holdsValues(value, misfit)) return;
     field.clear();
+    field.reserve(value.size());
     for (const Json& item : value.items()) read(field.emplace_back(), item, misfit);
 }
 
@@ -61,7 +62,7 @@ template <class T, class Order>
 void read(std::map<std::string, T, Order>& field, const Json& value, Misfit misfit) {
     if (!holdsValues(value, misfit)) return;
     field.clear();
-    for (const auto& [key, item] : value.members()) read(field[key], item, misfit);
+    value.eachMember([&](std::string_view key, const Json& item) { read(field[std::string(key)], item, misfit); });
 }
 
 template <class T>

@@ -1,6 +1,6 @@
 #include "app/Data/Rules/HeroRules.h"
 
-#include <cmath>
+#include <numeric>
 
 #include "app/Data/HFunc.h"
 
@@ -11,7 +11,7 @@ constexpr int purpleStage = 4, goldStage = 10;
 
 double levelFactor(const Json& bands, int level) {
     constexpr int bandWidth = 10;
-    for (int first = level; first > level - bandWidth; --first)
+    for (int64_t first = level; level - first < bandWidth; --first)
         if (const Json factor = bands[std::to_string(first)]; factor.exists()) return factor.toReal();
     return 0;
 }
@@ -44,8 +44,8 @@ Stats grown(const Stats& growth, int level, const Factors& factors) {
     return stats;
 }
 
-int64_t fightPower(const Stats& total, double weaponAttack, int skillLevels) {
-    return int64_t(std::floor(powerOf(total, weaponAttack) + skillLevels * 4.0));
+int64_t fightPower(const Stats& total, double weaponAttack, const std::array<int, 3>& skillLevels) {
+    return wholeOf(powerOf(total, weaponAttack) + std::accumulate(skillLevels.begin(), skillLevels.end(), 0.0) * 4);
 }
 
 int64_t weaponPower(double power, int level, int refineLevel, double refineRate) {

@@ -21,7 +21,7 @@ struct Factors {
 
 // The four main stats as growth alone gives them.
 Stats grown(const Stats& growth, int level, const Factors&);
-int64_t fightPower(const Stats& total, double weaponAttack, int skillLevels);
+int64_t fightPower(const Stats& total, double weaponAttack, const std::array<int, 3>& skillLevels);
 
 int64_t weaponPower(double power, int level, int refineLevel, double refineRate);
 int64_t treasureBonus(double offer, int level, double refineRate);

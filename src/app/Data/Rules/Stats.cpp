@@ -1,5 +1,8 @@
 #include "app/Data/Rules/Stats.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace {
 
 constexpr struct {
@@ -25,7 +28,10 @@ std::optional<Stat> statOf(std::string_view key) {
 
 Stats Stats::of(const Json& record, std::string_view prefix) {
     Stats stats;
-    for (const Stat stat : allStats) stats[stat] = record[std::string(prefix).append(keyOf(stat))].toReal();
+    record.eachMember([&](std::string_view key, const Json& amount) {
+        if (!key.starts_with(prefix)) return;
+        if (const std::optional<Stat> stat = statOf(key.substr(prefix.size()))) stats[*stat] = amount.toReal();
+    });
     return stats;
 }
 
@@ -40,6 +46,11 @@ double Stats::operator[](Stat stat) const {
 Stats& Stats::operator+=(const Stats& other) {
     for (const Stat stat : allStats) (*this)[stat] += other[stat];
     return *this;
+}
+
+int64_t wholeOf(double amount) {
+    constexpr double bound = 1e15;
+    return std::isnan(amount) ? 0 : int64_t(std::clamp(std::floor(amount), -bound, bound));
 }
 
 double powerOf(const MainStats& stats, double weaponAttack) {

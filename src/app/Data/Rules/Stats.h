@@ -32,5 +32,8 @@ struct Stats : MainStats {
     bool operator==(const Stats&) const = default;
 };
 
+// Rounded down. Amounts come from the server and may be anything, so it stops at a bound that leaves room for sums.
+int64_t wholeOf(double amount);
+
 // What the main stats, and a hero's weapon, count towards any fight power. Not rounded.
 double powerOf(const MainStats&, double weaponAttack = 0);
