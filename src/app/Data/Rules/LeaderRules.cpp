@@ -9,12 +9,6 @@ namespace {
 
 constexpr double hair = 1e-7;
 
-// Amounts come from the server, so they may be anything. The bound leaves room for adding up a team.
-int64_t bounded(double whole) {
-    constexpr double bound = 1e15;
-    return std::isnan(whole) ? 0 : int64_t(std::clamp(whole, -bound, bound));
-}
-
 }  // namespace
 
 Stats LeaderRules::bonusOf(std::string_view key, double amount) {
@@ -41,7 +35,7 @@ Stats LeaderRules::bareStats(int level, const Stats& growth) {
 }
 
 int64_t LeaderRules::floored(double amount) {
-    return bounded(std::floor(amount + hair));
+    return wholeOf(amount + hair);
 }
 
 Stats LeaderRules::floored(const Stats& stats) {
@@ -55,7 +49,7 @@ int64_t LeaderRules::fightPower(const Stats& totals, int level) {
 }
 
 int64_t LeaderRules::godPower(const Stats& stats) {
-    return bounded(std::ceil(powerOf(stats) - hair));
+    return wholeOf(std::ceil(powerOf(stats) - hair));
 }
 
 bool LeaderRules::isWorthWearing(double powerGained, int stagesGained) {
