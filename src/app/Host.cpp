@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Services.h"
+#include "engine/base/Settings.h"
 #include "engine/device/HostBridge.h"
 
 namespace {
@@ -37,6 +38,11 @@ Host::RoleReport androidRoleReport(const std::string& text) {
 }
 
 }  // namespace
+
+std::string Host::ClientHelp() {
+    const std::string version = the<Settings>().getText("DE_VERSION");
+    return version.empty() ? "a1.300" : version;
+}
 
 bool Host::playMovie(Owner owner, Callback<> onEnd) {
     if (host().isDesktop()) return false;

@@ -14,6 +14,8 @@ enum class LogonMode;
 // their owner lives, or never.
 namespace Host {
 
+std::string ClientHelp();  // the host application's version, as "a1.300"; versions compare as texts
+
 bool playMovie(Owner, Callback<> onEnd);  // false: no film plays, and no call will come
 
 void getIDFA(Owner, Callback<const std::string&>);  // iOS: the advertising id

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr char fiveCharacters[] = R"({"uids": [
+constexpr char fiveCharacters[] = R"({"recent_login": 2, "uids": [
     {"area_id": 1, "username": "Xuande", "lv": 60, "vip_lv": 3, "avatar": "1_leader"},
     {"area_id": 12, "username": "LadyOfTheRivers", "lv": 100, "vip_lv": 16, "avatar": "2_leader", "frame": "vip_15"},
     {"area_id": 4, "username": "Mengde", "lv": 8, "avatar_info": {"avatar": "4_leader", "frame": "vip_1"}},
@@ -33,7 +33,8 @@ void queue(TestStage& stage) {
 
 ScreenRows loginScreens() {
     return {
-        {"AreaChoose-new", [](TestStage& stage) { openChooser(stage, R"({"uids": []})"); }, ScreenRow::outside},
+        {"AreaChoose-new", [](TestStage& stage) { openChooser(stage, R"({"uids": [], "recent_login": ""})"); },
+         ScreenRow::outside},
         {"AreaChoose-characters", [](TestStage& stage) { openChooser(stage, fiveCharacters); }, "closeNode"},
         {"AreaChoose-group", openGroup, "area7"},
         {"Queue", queue, "queueBtn", 6},

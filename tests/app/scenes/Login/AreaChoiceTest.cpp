@@ -78,7 +78,7 @@ TEST_F(AreaChoice, TabsRestAfterATapAndTheSameTabKeepsItsBody) {
 
 TEST_F(AreaChoice, AClosedServerIsReachedByTheRecentRowAlone) {
     openWith(servers);
-    EXPECT_FALSE(stage.shows("character77"));
+    EXPECT_FALSE(stage.shows("character77") || stage.shows("noRecent"));
     EXPECT_EQ(stage.click("character20").text("areaBtn"), "S20   Twenty");
     stage.click("areaBtn").click("character4").click("group1").click("area4");
     EXPECT_TRUE(chooserIsOpen());
@@ -101,7 +101,7 @@ TEST_F(AreaChoice, ClosesWithoutAChoiceOutsideOnTheTopPanelAndOnAnEmptyRecentRow
 TEST_F(AreaChoice, AnEmptyListHasNoTabsAndSaysThatThereIsNoCharacter) {
     openWith(R"({"rc": 0, "data": {"open_id": "me"}})");
     EXPECT_FALSE(stage.find("group1"));
-    EXPECT_TRUE(stage.shows("noCharacter"));
+    EXPECT_TRUE(stage.shows("noCharacter") && stage.shows("noRecent"));
 }
 
 TEST_F(AreaChoice, APickOutlastsALateOpenIdReplyWhileItIsListed) {

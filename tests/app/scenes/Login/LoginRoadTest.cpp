@@ -124,6 +124,15 @@ TEST(LoginRoad, TheNoticesDoNotMoveTheBarAndARefusalSetsItBack) {
     EXPECT_EQ(stage.requests(), std::vector(wholeRoad.begin() + 1, wholeRoad.end()));
 }
 
+TEST(LoginRoad, AReplyThatIsNoStepOfTheRoadLogsNobodyIn) {
+    LoginStage stage;
+    stage.launch().server().failNext(Fault::answer(R"({"rc": 0, "data": {}})"));
+    BaseScene::current()->send(Req::CardStarUp);
+    stage.settle();
+    EXPECT_TRUE(stage.mayPress("enterBtn"));
+    EXPECT_FALSE(the<Session>().HASLOGIN || stage.shows("loadBar"));
+}
+
 TEST(LoginRoad, AnotherServerAfterABrokenLoginKnowsNothingOfTheFirstCharacter) {
     LoginStage stage;
     stage.server().serve(Req::DungeonInfo, [](Call& call) {

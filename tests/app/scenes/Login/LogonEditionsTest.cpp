@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/Host.h"
 #include "app/scenes/Login/LoginStage.h"
-#include "app/scenes/UI/Login/LogonScene.h"
 #include "engine/base/Settings.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Sprite.h"
@@ -39,7 +39,9 @@ TEST(LogonEditions, OnIosTheDeviceIdComesLaterAndOneChannelHasItsOwnClientType) 
     stage.settle();
     const Json sent = stage.server().takeReceived().at(0).fields;
     EXPECT_EQ(sent["udid"].toText() + " " + sent["client_type"].toText(), "ad-7 pelu_other");
-    EXPECT_EQ(dynamic_cast<LogonScene&>(stage.scene()).ClientHelp, "a1.300");
+    EXPECT_EQ(Host::ClientHelp(), "a1.300");
+    the<Settings>().set("DE_VERSION", "a1.500");
+    EXPECT_EQ(Host::ClientHelp(), "a1.500");
 }
 
 TEST(LogonEditions, EachShowsItsLogo) {

@@ -38,10 +38,8 @@ void AreaChooseLayer::initUI() {
 // It leads to its server whatever that one's state.
 void AreaChooseLayer::initRecentRow() {
     Node& row = ui_.get("recentRow");
-    if (const AreaInfo* area = recentArea())
-        AreaLook::fillRow(row, *area);
-    else
-        row.opacity = 0;
+    if (const AreaInfo* area = recentArea()) AreaLook::fillRow(row, *area);
+    ui_.get("noRecent").visible = !recentArea();
     auto& button = row.add<Button>("IMGUI/Common/opp0.png");
     button.stretchTo(row.size);
     button.anchor = {};

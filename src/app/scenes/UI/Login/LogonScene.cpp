@@ -13,11 +13,14 @@
 #include "app/Session.h"
 #include "app/scenes/UI/Login/QueueLayer.h"
 #include "engine/base/Format.h"
-#include "engine/base/Settings.h"
 #include "engine/draw/Sprite.h"
 #include "engine/figure/Particles.h"
 
 namespace {
+
+void checkMyClient() {
+    if (const std::string_view type = Channel::current().clientType; !type.empty()) the<MyApp>().ClientType = type;
+}
 
 void setUDID() {
     MyApp& app = the<MyApp>();
@@ -55,12 +58,6 @@ void LogonScene::init() {
     if (const std::string& edition = the<MyApp>().MYPlatform; edition == "ios_qx" || edition == "ios_en")
         loadPurchaseProduct();
     playVideo();
-}
-
-void LogonScene::checkMyClient() {
-    ClientHelp = the<Settings>().getText("DE_VERSION");
-    if (ClientHelp.empty()) ClientHelp = "a1.300";
-    if (const std::string_view type = Channel::current().clientType; !type.empty()) the<MyApp>().ClientType = type;
 }
 
 void LogonScene::playparticle() {

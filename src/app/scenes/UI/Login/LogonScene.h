@@ -17,8 +17,6 @@ public:
     // `pickedArea` stands in for the server that the info server proposes.
     explicit LogonScene(std::string pickedArea = {}) : pickedArea_(std::move(pickedArea)) {}
 
-    std::string ClientHelp;  // the version of the host application
-
     void fit(Size visibleSize) override;
 
 private:
@@ -29,7 +27,6 @@ private:
     void init() override;
     void onEnter() override;
     void onExit() override;
-    void checkMyClient();
     void playparticle();
     void initLogo();
     void playVideo();

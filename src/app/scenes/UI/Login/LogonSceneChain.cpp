@@ -63,9 +63,10 @@ void LogonScene::sendChainStep(Request request) {
 }
 
 void LogonScene::takeChainReply(Request request) {
+    const Request* step = std::ranges::find(chain, request);
+    if (step == std::end(chain)) return;
     if (request != Req::KREQNotice) loadProgress(100.0 * reqIdx_++ / reqCount, Motion::animated);
-    if (const Request* step = std::ranges::find(chain, request); step + 1 < std::end(chain))
-        return sendChainStep(step[1]);
+    if (++step != std::end(chain)) return sendChainStep(*step);
     finishLogin();
     loadSuccess();
 }
