@@ -3,11 +3,11 @@
 #include <benchmark/benchmark.h>
 
 #include "BenchEngine.h"
-#include "app/Data/CardData.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/EquipData.h"
-#include "app/Data/ItemData.h"
-#include "app/Data/WeaponBabyData.h"
+#include "app/Data/Gear/EquipData.h"
+#include "app/Data/Gear/WeaponBabyData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Items/ItemData.h"
 #include "app/LoadFile.h"
 #include "app/MyApp.h"
 #include "app/Network/Replies.h"

@@ -1,10 +1,10 @@
 // What the application does when it leaves the screen and when it comes back.
 
-#include "app/Data/CampaignProgress.h"
+#include "app/Data/Campaign/CampaignProgress.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/PushSwitches.h"
+#include "app/Data/Player/PushSwitches.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/GameTime.h"
-#include "app/Data/UserData.h"
 #include "app/Language/Language.h"
 #include "app/MyApp.h"
 #include "app/Network/ServerClock.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "app/Data/CampaignProgress.h"
+#include "app/Data/Campaign/CampaignProgress.h"
 #include "app/Session.h"
 
 // A campaign in which only the listed rooms are open.

@@ -2,9 +2,9 @@
 
 #include <thread>
 
-#include "app/Data/CardData.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/LoadFile.h"
 #include "app/Network/HttpComm.h"
 #include "app/Network/Replies.h"

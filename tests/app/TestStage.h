@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "app/Common/CLayerBase.h"
+#include "app/Common/Screens/CLayerBase.h"
 #include "app/MyApp.h"
 #include "app/Session.h"
 #include "app/TestAccount.h"

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/BarGachaData.h"
-#include "app/Data/CardData.h"
-#include "app/Data/EquipData.h"
-#include "app/Data/GachaData.h"
-#include "app/Data/ItemData.h"
-#include "app/Data/WeaponBabyData.h"
+#include "app/Data/Draws/BarGachaData.h"
+#include "app/Data/Gear/EquipData.h"
+#include "app/Data/Gear/WeaponBabyData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Items/ItemData.h"
+#include "app/Data/Temple/GachaData.h"
 #include "app/Network/RequestTarget.h"
 #include "app/TestStage.h"
 

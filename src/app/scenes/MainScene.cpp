@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "CommDef.h"
-#include "app/Common/ComLeaderHead.h"
-#include "app/Common/MusicDirector.h"
-#include "app/Common/UIButtonEx.h"
-#include "app/Data/UserData.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Sound/MusicDirector.h"
+#include "app/Data/Player/UserData.h"
 #include "app/MyApp.h"
 #include "app/Openers.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Common/BaseScene.h"
+#include "app/Common/Screens/BaseScene.h"
 
 // The root scene of a logged-in game: a landscape, the player's avatar and name, and the way back to the start scene.
 class MainScene final : public BaseScene {

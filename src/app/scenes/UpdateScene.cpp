@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "app/Common/MusicDirector.h"
+#include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Rules/Colors.h"
 #include "app/Language/Language.h"
 #include "app/MyApp.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Common/UIButtonEx.h"
+#include "app/Common/Buttons/UIButtonEx.h"
 #include "engine/net/PackageUpdater.h"
 #include "engine/scene/Scene.h"
 #include "engine/widgets/Layout.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/BaseScene.h"
-#include "app/Common/LoadLayer.h"
-#include "app/Common/RollingNode.h"
-#include "app/Common/UIButtonEx.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Common/Labels/RollingNode.h"
+#include "app/Common/Screens/BaseScene.h"
+#include "app/Common/Screens/LoadLayer.h"
 #include "app/TestStage.h"
 #include "engine/draw/ProgressBar.h"
 #include "engine/figure/Particles.h"

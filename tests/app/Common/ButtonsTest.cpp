@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "app/Common/ArmatureBtn.h"
-#include "app/Common/BtnListNode.h"
-#include "app/Common/ComLeaderHead.h"
-#include "app/Common/QVButtonEx.h"
+#include "app/Common/Buttons/ArmatureBtn.h"
+#include "app/Common/Buttons/BtnListNode.h"
+#include "app/Common/Buttons/QVButtonEx.h"
+#include "app/Common/Icons/ComLeaderHead.h"
 #include "app/TestStage.h"
 #include "engine/draw/Pictures.h"
 

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/BaseDlg1.h"
-#include "app/Common/QuickAlert.h"
-#include "app/Common/UIButtonEx.h"
-#include "app/Data/UserData.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Common/Dialogs/QuickAlert.h"
+#include "app/Common/Screens/BaseDlg1.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Network/HttpComm.h"
 #include "app/TestStage.h"
 #include "engine/draw/ColorLayer.h"

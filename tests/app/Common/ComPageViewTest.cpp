@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/Common/ComPageView.h"
-#include "app/Common/UIButtonEx.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Common/Lists/ComPageView.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/Common/CommonRules.h"
+#include "app/Common/Dialogs/CommonRules.h"
 #include "app/Language/Language.h"
 #include "app/Language/LanguageTable.h"
 #include "app/TestStage.h"

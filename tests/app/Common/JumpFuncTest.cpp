@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/JumpFunc.h"
+#include "app/Common/Screens/JumpFunc.h"
 #include "app/FakeCampaign.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "app/Common/ComImgLabel.h"
-#include "app/Common/ComLeaderHead.h"
-#include "app/Common/ComVipNode.h"
-#include "app/Common/UIRedTipEx.h"
+#include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Icons/ComVipNode.h"
+#include "app/Common/Icons/UIRedTipEx.h"
+#include "app/Common/Labels/ComImgLabel.h"
 #include "app/TestStage.h"
 #include "engine/draw/Pictures.h"
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/MusicDirector.h"
-#include "app/Data/UserData.h"
+#include "app/Common/Sound/MusicDirector.h"
+#include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
 #include "engine/base/Settings.h"
 

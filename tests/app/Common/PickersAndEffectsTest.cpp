@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "app/Common/CircleClip.h"
-#include "app/Common/ComUIArmature.h"
-#include "app/Common/NodeFreeFall.h"
-#include "app/Common/NumAddNode.h"
-#include "app/Common/NumAddNodeEasy.h"
-#include "app/Common/UIButtonEx.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Common/Effects/ComUIArmature.h"
+#include "app/Common/Effects/NodeFreeFall.h"
+#include "app/Common/Icons/CircleClip.h"
+#include "app/Common/Labels/NumAddNode.h"
+#include "app/Common/Labels/NumAddNodeEasy.h"
 #include "app/TestStage.h"
 #include "engine/draw/Pictures.h"
 

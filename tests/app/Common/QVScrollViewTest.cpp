@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/Common/QVButton.h"
-#include "app/Common/QVScrollView.h"
+#include "app/Common/Buttons/QVButton.h"
+#include "app/Common/Lists/QVScrollView.h"
 #include "app/TestStage.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/BaseScene.h"
-#include "app/Common/QuickAlert.h"
+#include "app/Common/Dialogs/QuickAlert.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"
 #include "engine/text/Label.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/Common/ResDirector.h"
+#include "app/Common/Screens/ResDirector.h"
 #include "app/TestStage.h"
 #include "engine/draw/Pictures.h"
 #include "engine/figure/Figures.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/MusicDirector.h"
-#include "app/Common/TipNode.h"
+#include "app/Common/Dialogs/TipNode.h"
+#include "app/Common/Sound/MusicDirector.h"
 #include "app/TestStage.h"
 
 using testing::ElementsAre;

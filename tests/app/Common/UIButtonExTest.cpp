@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/Common/UIButtonEx.h"
+#include "app/Common/Buttons/UIButtonEx.h"
 #include "app/TestStage.h"
 
 TEST(UIButtonEx, ShrinksUnderTheFingerAndKeepsItsMirroring) {

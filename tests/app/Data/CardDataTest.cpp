@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/HeroStage.h"
-#include "app/Data/ItemData.h"
+#include "app/Data/Items/ItemData.h"
 
 using namespace testing;
 

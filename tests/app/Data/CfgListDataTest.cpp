@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/CfgListData.h"
+#include "app/Data/Dict/CfgListData.h"
 #include "app/Data/Dict/ConfigFunc.h"
 #include "app/LoadFile.h"
 #include "app/TestStage.h"

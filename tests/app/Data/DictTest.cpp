@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
 
 TEST(Dict, SeesTablesOnlyFromTheBindingUntilTheSessionEnds) {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/BarGachaData.h"
-#include "app/Data/GachaData.h"
+#include "app/Data/Draws/BarGachaData.h"
 #include "app/Data/HeroStage.h"
+#include "app/Data/Temple/GachaData.h"
 #include "app/Network/ServerClock.h"
 
 using namespace testing;

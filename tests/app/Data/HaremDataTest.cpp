@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/HaremData.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Companions/HaremData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
 
 using namespace testing;

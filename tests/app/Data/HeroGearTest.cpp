@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/ArmorData.h"
-#include "app/Data/EquipData.h"
+#include "app/Data/Gear/ArmorData.h"
+#include "app/Data/Gear/EquipData.h"
+#include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/HeroStage.h"
-#include "app/Data/WeaponBabyData.h"
 
 using namespace testing;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Data/CardData.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
 
 // A logged-in stage whose tables of heroes and gear are small enough to reckon with by hand.

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/ArmorData.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/EquipData.h"
-#include "app/Data/GachaData.h"
+#include "app/Data/Gear/ArmorData.h"
+#include "app/Data/Gear/EquipData.h"
+#include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/HeroStage.h"
-#include "app/Data/ItemData.h"
-#include "app/Data/StarFaceData.h"
-#include "app/Data/WeaponBabyData.h"
+#include "app/Data/Items/ItemData.h"
+#include "app/Data/StarSigns/StarFaceData.h"
+#include "app/Data/Temple/GachaData.h"
 
 namespace {
 

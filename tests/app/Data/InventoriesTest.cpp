@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/ItemData.h"
-#include "app/Data/StarFaceData.h"
-#include "app/Data/TempleData.h"
-#include "app/Data/TempleItemData.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Items/ItemData.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Data/StarSigns/StarFaceData.h"
+#include "app/Data/Temple/TempleData.h"
+#include "app/Data/Temple/TempleItemData.h"
 #include "app/Network/RequestTarget.h"
 #include "app/TestStage.h"
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/ItemData.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Items/ItemData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
 
 using namespace testing;

@@ -2,14 +2,14 @@
 
 #include <cmath>
 
-#include "app/Data/CardData.h"
+#include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/GachaData.h"
-#include "app/Data/HaremData.h"
-#include "app/Data/LeaderData.h"
-#include "app/Data/LeaderGodData.h"
-#include "app/Data/PowerChange.h"
-#include "app/Data/StarFaceData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Leader/LeaderData.h"
+#include "app/Data/Leader/LeaderGodData.h"
+#include "app/Data/Player/PowerChange.h"
+#include "app/Data/StarSigns/StarFaceData.h"
+#include "app/Data/Temple/GachaData.h"
 #include "app/TestStage.h"
 
 using namespace testing;

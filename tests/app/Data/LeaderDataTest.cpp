@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/LeaderStage.h"
-#include "app/Data/PowerChange.h"
+#include "app/Data/Player/PowerChange.h"
 
 using namespace testing;
 

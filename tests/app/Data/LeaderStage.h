@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Data/LeaderData.h"
-#include "app/Data/LeaderGodData.h"
+#include "app/Data/Leader/LeaderData.h"
+#include "app/Data/Leader/LeaderGodData.h"
 #include "app/TestStage.h"
 
 // A stage with tables that are small enough to work the leader's numbers out on paper.

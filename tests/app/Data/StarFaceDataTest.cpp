@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/StarFaceData.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Data/StarSigns/StarFaceData.h"
 #include "app/TestStage.h"
 
 using namespace testing;

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Module/ShopModule.h"
 #include "app/Data/Rules/Awards.h"
+#include "app/Data/Shops/ShopModule.h"
 #include "app/TestStage.h"
 #include "engine/base/Format.h"
 

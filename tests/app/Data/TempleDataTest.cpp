@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/TempleData.h"
-#include "app/Data/TempleItemData.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Data/Temple/TempleData.h"
+#include "app/Data/Temple/TempleItemData.h"
 #include "app/TestStage.h"
 
 using namespace testing;

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/LittleLock.h"
+#include "app/Common/Icons/LittleLock.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Unlocks.h"
-#include "app/Data/UserData.h"
 #include "app/FakeCampaign.h"
 #include "app/TestStage.h"
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Network/ServerClock.h"
 #include "app/TestStage.h"
 

@@ -3,9 +3,9 @@
 #include <ctime>
 #include <thread>
 
-#include "app/Common/UIButtonEx.h"
-#include "app/Data/CfgListData.h"
-#include "app/Data/UserData.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Data/Dict/CfgListData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/Network/HttpComm.h"
 #include "app/Network/NetScene.h"

@@ -1,7 +1,7 @@
 #include "app/Screens/HomeStage.h"
 
 #include "CommDef.h"
-#include "app/Common/BaseScene.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "app/Language/LanguageTable.h"
 #include "app/Network/HttpComm.h"
 #include "app/Screens/ScreenTable.h"

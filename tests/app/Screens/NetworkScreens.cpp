@@ -1,6 +1,6 @@
 // The rows of the network dialog's forms, each met on a real request.
 
-#include "app/Common/BaseScene.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "app/Network/NetDialog.h"
 #include "app/Openers.h"
 #include "app/Screens/ScreenTable.h"

@@ -2,14 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "app/Common/BaseDlg1.h"
-#include "app/Common/BaseScene.h"
-#include "app/Common/BtnListNode.h"
-#include "app/Common/CommonRules.h"
-#include "app/Common/NumAddNode.h"
-#include "app/Common/QuickAlert.h"
-#include "app/Common/TipNode.h"
-#include "app/Common/UIButtonEx.h"
+#include "app/Common/Buttons/BtnListNode.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Common/Dialogs/CommonRules.h"
+#include "app/Common/Dialogs/QuickAlert.h"
+#include "app/Common/Dialogs/TipNode.h"
+#include "app/Common/Labels/NumAddNode.h"
+#include "app/Common/Screens/BaseDlg1.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "app/Screens/ScreenTable.h"
 #include "engine/widgets/ScrollView.h"
 

@@ -1,12 +1,12 @@
 // The rows of the shared dialogs, toasts, banners, the marquee and the loading screens.
 
-#include "app/Common/BaseScene.h"
-#include "app/Common/CommonRules.h"
-#include "app/Common/QuickAlert.h"
-#include "app/Common/ResDirector.h"
-#include "app/Common/RollingNode.h"
-#include "app/Common/TipNode.h"
-#include "app/Data/Module/ShopModule.h"
+#include "app/Common/Dialogs/CommonRules.h"
+#include "app/Common/Dialogs/QuickAlert.h"
+#include "app/Common/Dialogs/TipNode.h"
+#include "app/Common/Labels/RollingNode.h"
+#include "app/Common/Screens/BaseScene.h"
+#include "app/Common/Screens/ResDirector.h"
+#include "app/Data/Shops/ShopModule.h"
 #include "app/Screens/ScreenTable.h"
 
 namespace {

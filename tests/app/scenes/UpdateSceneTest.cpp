@@ -2,8 +2,8 @@
 
 #include <atomic>
 
-#include "app/Data/HFunc.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Data/Rules/HFunc.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"
 #include "app/scenes/UI/Login/LogonScene.h"

@@ -1,6 +1,6 @@
 #include "app/Data/Dict/DICT.h"
 
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
 #include "engine/base/Services.h"
 
 Json DICT::table(std::string_view name) const {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/Data/ItemData.h"
+#include "app/Data/Items/ItemData.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
 #include "app/Openers.h"

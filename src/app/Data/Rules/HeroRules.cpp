@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "app/Data/HFunc.h"
+#include "app/Data/Rules/HFunc.h"
 
 namespace HeroRules {
 namespace {

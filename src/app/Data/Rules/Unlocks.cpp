@@ -1,8 +1,8 @@
 #include "app/Data/Rules/Unlocks.h"
 
-#include "app/Data/CampaignProgress.h"
+#include "app/Data/Campaign/CampaignProgress.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Openers.h"
 #include "engine/base/Services.h"
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/BaseScene.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "app/Language/Language.h"
 #include "app/scenes/Login/LoginStage.h"
 #include "app/scenes/UI/Login/AreaChooseLayer.h"

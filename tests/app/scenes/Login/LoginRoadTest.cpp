@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/BaseScene.h"
-#include "app/Data/CardData.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/Heroes/CardData.h"
 #include "app/Language/Language.h"
 #include "app/scenes/Login/LoginStage.h"
 #include "engine/base/Settings.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
 
 // The game from its launch, with a local server that doesn't know the player yet.

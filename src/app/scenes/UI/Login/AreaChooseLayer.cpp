@@ -1,7 +1,7 @@
 #include "app/scenes/UI/Login/AreaChooseLayer.h"
 
-#include "app/Common/MusicDirector.h"
-#include "app/Data/UserData.h"
+#include "app/Common/Sound/MusicDirector.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/scenes/UI/Login/AreaLook.h"
 #include "app/scenes/UI/Login/AreaNode.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Common/CLayerBase.h"
+#include "app/Common/Screens/CLayerBase.h"
 
 class TableCell;
 class TableView;

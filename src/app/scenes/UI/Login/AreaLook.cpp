@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/Common/ColorLabel.h"
-#include "app/Common/MusicDirector.h"
-#include "app/Common/QuickAlert.h"
+#include "app/Common/Dialogs/QuickAlert.h"
+#include "app/Common/Labels/ColorLabel.h"
+#include "app/Common/Sound/MusicDirector.h"
 #include "app/Language/Language.h"
 
 namespace {

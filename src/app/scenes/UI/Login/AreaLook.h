@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Data/Module/UserModule.h"
+#include "app/Data/Player/UserModule.h"
 #include "engine/scene/Node.h"
 
 // How a server and its state are shown, on the title screen and in the chooser.

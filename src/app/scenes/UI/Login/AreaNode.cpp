@@ -1,7 +1,7 @@
 #include "app/scenes/UI/Login/AreaNode.h"
 
-#include "app/Common/UIButtonEx.h"
-#include "app/Data/UserData.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/scenes/UI/Login/AreaLook.h"
 #include "engine/base/Services.h"

@@ -1,7 +1,7 @@
 #include "app/scenes/UI/Login/CharacterCellNode.h"
 
-#include "app/Common/ComLeaderHead.h"
-#include "app/Common/ComVipNode.h"
+#include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Icons/ComVipNode.h"
 #include "app/Data/Rules/Colors.h"
 #include "app/scenes/UI/Login/AreaLook.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Common/TapControl.h"
-#include "app/Data/Module/UserModule.h"
+#include "app/Common/Buttons/TapControl.h"
+#include "app/Data/Player/UserModule.h"
 #include "engine/widgets/Layout.h"
 
 class ComLeaderHead;

@@ -4,8 +4,8 @@
 
 #include "CommDef.h"
 #include "app/Channels.h"
-#include "app/Common/MusicDirector.h"
-#include "app/Common/UIButtonEx.h"
+#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Common/Sound/MusicDirector.h"
 #include "app/Host.h"
 #include "app/LoadFile.h"
 #include "app/MyApp.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/Common/BaseScene.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "engine/widgets/Layout.h"
 
 class QueueLayer;

@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "app/Data/CardData.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/PowerChange.h"
-#include "app/Data/SubmitInfoManager.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Player/PowerChange.h"
+#include "app/Data/Player/SubmitInfoManager.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/Openers.h"
 #include "app/Session.h"

@@ -1,6 +1,6 @@
 #include "app/scenes/UI/Login/MyCharacterNode.h"
 
-#include "app/Data/UserData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/scenes/UI/Login/AreaLook.h"
 #include "app/scenes/UI/Login/CharacterCellNode.h"
 #include "engine/base/Services.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Data/Module/UserModule.h"
+#include "app/Data/Player/UserModule.h"
 #include "engine/scene/Node.h"
 
 class TableCell;

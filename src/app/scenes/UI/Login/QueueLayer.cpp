@@ -1,7 +1,7 @@
 #include "app/scenes/UI/Login/QueueLayer.h"
 
-#include "app/Common/MusicDirector.h"
-#include "app/Common/QVButton.h"
+#include "app/Common/Buttons/QVButton.h"
+#include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Rules/Colors.h"
 #include "app/Language/Language.h"
 #include "engine/widgets/Layout.h"

@@ -1,7 +1,7 @@
 #include "app/scenes/UI/Login/UpdateConfig.h"
 
-#include "app/Data/CfgListData.h"
-#include "app/Data/UserData.h"
+#include "app/Data/Dict/CfgListData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/MyApp.h"
 #include "app/Openers.h"

@@ -1,0 +1,90 @@
+#include "app/Common/Screens/BaseScene.h"
+
+#include "app/Common/Effects/TouchParticleNode.h"
+#include "app/Common/Labels/RollingNode.h"
+#include "app/Common/Screens/LoadLayer.h"
+#include "app/Common/Screens/NewbieTouchLayer.h"
+#include "app/MyApp.h"
+#include "app/Network/HttpComm.h"
+#include "app/Network/NetDialog.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Director.h"
+
+namespace {
+
+// Z-orders in the content.
+constexpr int loadLayerZ = 1000;
+constexpr int blockerZ = ZorderNetDlg - 55;
+constexpr int marqueeZ = 99'999'999;
+constexpr int touchViewZ = 100'000'000;
+
+constexpr double deafAtEntry = 0.5;  // seconds
+
+Sprite& addBar(Scene& scene, Point anchor) {
+    auto& bar = scene.add<Sprite>("IMGUI/BG/bg_line.jpg");
+    bar.anchor = anchor;
+    bar.z = ZorderNetDlg;
+    return bar;
+}
+
+Node& addBlocker(BaseScene& scene) {
+    Node& blocker = scene.addHomeChild(make<NewbieTouchLayer>(), blockerZ);
+    blocker.visible = false;
+    return blocker;
+}
+
+}  // namespace
+
+// The frame is built here and not in `init`, which so belongs to the subclass alone.
+BaseScene::BaseScene()
+    : lowerBar_(&addBar(*this, {0, 1})),
+      upperBar_(&addBar(*this, {0, 0})),
+      touchLayer_(&addBlocker(*this)),
+      touchLayer1_(&addBlocker(*this)),
+      marquee_(&addHomeChild(make<RollingNode>(), marqueeZ)) {
+    lowerBar_->flipY = true;
+    // On a node that no subclass stops.
+    upperBar_->after(deafAtEntry, [this] { hearsBackKey_ = true; });
+}
+
+BaseScene* BaseScene::current() {
+    return dynamic_cast<BaseScene*>(&the<Director>().running());
+}
+
+void BaseScene::fit(Size visibleSize) {
+    Scene::fit(visibleSize);
+    const float margin = content().pos.y;
+    lowerBar_->pos.y = margin;
+    upperBar_->pos.y = margin + designSize.height;
+    lowerBar_->visible = upperBar_->visible = margin > 0;
+    if (loadLayer_) loadLayer_->fit();
+}
+
+void BaseScene::onEnter() {
+    if (!touchNode_) touchNode_ = addHomeChild(make<TouchParticleNode>(), touchViewZ);
+    touchNode_->after(deafAtEntry, [hold = inputLock.hold()] {});
+    marquee_->initUI();
+}
+
+void BaseScene::onExit() {
+    if (touchNode_) touchNode_->remove();
+    block_ = nullptr;
+    the<HttpComm>().removeDlg();
+}
+
+bool BaseScene::backKeyPressed() {
+    if (!hearsBackKey_ || !the<HostBridge>().isAndroid()) return false;
+    the<MyApp>().schedulePushes();
+    the<HostBridge>().call("exit", Json::array({1}));
+    return true;
+}
+
+void BaseScene::loadProgress(double percent, Motion motion) {
+    if (!loadLayer_) loadLayer_ = addHomeChild(make<LoadLayer>(), loadLayerZ);
+    if (motion == Motion::animated && percent < 100) return loadLayer_->glideTo(percent);
+    loadLayer_->setProgress(percent);
+}
+
+void BaseScene::loadEnd() {
+    if (loadLayer_) loadLayer_->remove();
+}

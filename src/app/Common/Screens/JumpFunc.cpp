@@ -1,0 +1,38 @@
+#include "app/Common/Screens/JumpFunc.h"
+
+#include "app/Data/Campaign/CampaignProgress.h"
+#include "app/Language/Language.h"
+#include "app/Openers.h"
+#include "engine/scene/Director.h"
+
+void JumpFunc::jumpToDungeon(std::string roomId, int64_t count, std::optional<std::string> returnLabel,
+                             std::optional<std::string> farmedId) {
+    const auto* campaign = theIfAny<CampaignProgress>();
+    if (campaign && campaign->isRoomLocked(roomId)) return showToast(Language::getLanText("Text_JumpFunc1"));
+
+    setClearCityFunc(offeredClearCb);
+    curJumpType = std::move(roomId);
+    needNum = count;
+    fromName = std::move(returnLabel);
+    itemId = std::move(farmedId);
+    the<Director>().push(makeDungeonScene());
+    bPassDungeon_ = true;
+}
+
+void JumpFunc::resetJumpDungeon() {
+    fromName.reset();
+    itemId.reset();
+    jumpElite = false;
+}
+
+void JumpFunc::setClearCityFunc(Callback<> clear) {
+    clearCb_ = clear ? std::move(clear) : Callback<>([] {});
+}
+
+void ComFunc::setClearCityFunc(Callback<> clear) {
+    the<JumpFunc>().offeredClearCb = std::move(clear);
+}
+
+Callback<> ComFunc::getClearCityFunc() {
+    return the<JumpFunc>().offeredClearCb;
+}
