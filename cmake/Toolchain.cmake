@@ -9,18 +9,22 @@ add_compile_options(-Wall -Wextra -Werror -Wnon-virtual-dtor -Woverloaded-virtua
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     # GCC 12 raises these on correct uses of std::string and std::optional once it inlines them.
     add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-array-bounds)
+else()
+    # Clang blames the caller of std::stable_sort for what libstdc++ 12 uses inside it. GCC still checks our own calls.
+    add_compile_options(-Wno-deprecated-declarations)
 endif()
 
 if(SANITIZE)
     set(sanitizers -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all -fno-omit-frame-pointer)
-    add_compile_options(${sanitizers} -D_GLIBCXX_ASSERTIONS)
+    add_compile_options(${sanitizers} -D_GLIBCXX_ASSERTIONS -DSANITIZED)
     # Where the kernel scatters programs over 32 bits, a movable one may land in the sanitizer's own memory.
     add_link_options(${sanitizers} -no-pie)
 endif()
 
 # Checking each use of a pointer doubles the compiler's work, and finds little that the address sanitizer doesn't. Only
 # the engine, which handles raw memory, pays for it.
-set(FEWER_POINTER_CHECKS -fno-sanitize=null,alignment,vptr,pointer-overflow,object-size,nonnull-attribute)
+set(FEWER_POINTER_CHECKS -fno-sanitize=null,alignment,vptr,pointer-overflow,object-size,nonnull-attribute
+    $<$<CXX_COMPILER_ID:Clang>:-fno-sanitize=function>)
 
 # Archives only name their objects instead of copying them.
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
@@ -33,10 +37,9 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # Set so that precompiled headers are cached too, and all checkouts on a machine share their results.
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
-    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_CURRENT_LIST_DIR}/cached ${CMAKE_SOURCE_DIR})
+    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>
+        "$<$<CXX_COMPILER_ID:Clang>:SHELL:-Xclang -fno-pch-timestamp>")
 endif()
 
 set(STANDARD_HEADERS <algorithm> <array> <chrono> <cmath> <cstdint> <filesystem> <functional> <map> <memory>
@@ -49,6 +52,12 @@ function(room name kind)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} ${patterns})
     if(arg_EXCEPT)
         list(FILTER sources EXCLUDE REGEX "^${arg_EXCEPT}/")
+    endif()
+    if(TEST_FILES AND name STREQUAL "app_tests")
+        set(others ${sources})
+        list(FILTER others INCLUDE REGEX "Test\\.cpp$")
+        list(FILTER others EXCLUDE REGEX "${TEST_FILES}")
+        list(REMOVE_ITEM sources ${others} "")
     endif()
     if(kind STREQUAL "PROGRAM")
         add_executable(${name} ${sources})

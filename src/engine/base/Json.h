@@ -34,7 +34,8 @@ public:
         if constexpr (std::integral<N> && !std::same_as<N, bool>) *this = ofInt(static_cast<int64_t>(number));
         if constexpr (std::floating_point<N>) *this = ofReal(number);
     }
-    static Json object(const std::vector<Member>& = {});  // members that are nothing are left out, as in {...}
+    static Json object();
+    static Json object(const std::vector<Member>&);  // members that are nothing are left out, as in {...}
     static Json array(const std::vector<Json>& = {});
 
     // Comments and trailing commas are accepted. Malformed text parses as nothing.
@@ -98,5 +99,9 @@ struct Json::Member {
     std::string key;
     Json value;
 };
+
+inline Json Json::object() {
+    return object({});
+}
 
 std::ostream& operator<<(std::ostream&, const Json&);

@@ -6,7 +6,7 @@
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SANITIZED
 // Graphics drivers keep a few tables for good. Once they are unloaded nothing points there, and the leak checker
 // would report them; so they stay loaded, and no report needs to be suppressed.
 extern "C" int dlclose(void*) noexcept {
