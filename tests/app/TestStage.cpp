@@ -3,11 +3,13 @@
 #include <thread>
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/LoadFile.h"
 #include "app/Network/HttpComm.h"
 #include "app/Network/Replies.h"
+#include "app/Screens/Blemishes.h"
+#include "app/scenes/UI/Login/LoginChain.h"
+#include "engine/draw/Pictures.h"
 #include "engine/net/Http.h"
 #include "engine/text/Label.h"
 #include "server/ServedTables.h"
@@ -26,6 +28,25 @@ void createTester(World& world, const TestAccount& player, int64_t now) {
     world.accounts.keep(account);
 }
 
+// Read once for all tests: a `Json` never changes.
+const std::vector<Json::Member>& shippedTables() {
+    static const std::vector<Json::Member> read = [] {
+        const ServedTables served;
+        std::vector<Json::Member> tables;
+        for (const auto& [name, digest] : served.checkList().members())
+            tables.push_back({name, *Json::read(served.text(name).value(), name)});
+        return tables;
+    }();
+    return read;
+}
+
+// Knows whether its latest request has succeeded.
+struct LoginRoad final : RequestTarget {
+    void cbRequest(Request request, const Json&) override { answered = request; }
+
+    std::optional<Request> answered;
+};
+
 void collect(Node& node, std::vector<Node*>& nodes) {
     nodes.push_back(&node);
     for (const auto& child : node.drawOrder()) collect(*child, nodes);
@@ -34,6 +55,7 @@ void collect(Node& node, std::vector<Node*>& nodes) {
 }  // namespace
 
 TestStage::TestStage(const Options& options) : Stage(options.stage) {
+    the<Pictures>().lazy = true;
     if (options.beforeApp) options.beforeApp();
     Callback<const std::string&>& onError = the<Director>().onError;
     const auto failTest = onError;
@@ -42,11 +64,12 @@ TestStage::TestStage(const Options& options) : Stage(options.stage) {
         failTest(error);
         appsHandler(error);
     };
-    LoadFile::requireDataLoad(the<Session>());
+    loadData();
+}
 
-    const ServedTables tables;
-    for (const auto& [name, digest] : tables.checkList().members())
-        the<ConfigFunc>().setConfig(name, *Json::read(tables.text(name).value(), name));
+void TestStage::loadData() {
+    LoadFile::requireDataLoad(the<Session>());
+    for (const auto& [name, table] : shippedTables()) the<ConfigFunc>().setConfig(name, table);
     bindTables();
 }
 
@@ -57,17 +80,30 @@ void TestStage::setTable(std::string_view name, std::string_view json) {
 
 TestStage::TestStage(const TestAccount& player, const Options& options) : TestStage(options) {
     server().withWorld([&](World& world) { createTester(world, player, int64_t(clock().now())); });
+    logIn();
+}
+
+// The start scene's road, without its looks and without reading the tables anew.
+void TestStage::logIn() {
     the<UserData>().getUserInfo().openid_ = testersOpenId;
-    RequestTarget loginRoad;
-    for (const Request request : {Req::KREQOpenId, Req::KREQLOGIN, Req::GetBaseData}) {
-        loginRoad.send(request);
+    LoginRoad road;
+    const auto ask = [&](Request request) {
+        LoginChain::send(road, request);
         frame(0);
-    }
-    if (the<UserData>().getUserInfo().uid_.empty() || the<HttpComm>().getIsHttpBusy())
-        throw std::runtime_error("the login failed:\n" + log());
-    the<CardData>().updateCardAttributes();
-    the<Session>().HASLOGIN = true;
+        if (road.answered != request) throw std::runtime_error("the login failed:\n" + log());
+    };
+    ask(Req::KREQOpenId);
+    ask(Req::KREQLOGIN);
+    std::ranges::for_each(LoginChain::steps(), ask);
+    LoginChain::finish();
     server().takeReceived();
+}
+
+void TestStage::logInAgain() {
+    the<MyApp>().startOver([] { return make<Scene>(); });
+    frame(0);
+    loadData();
+    logIn();
 }
 
 GameServer& TestStage::server() {
@@ -83,6 +119,35 @@ GameServer& TestStage::server() {
 Account TestStage::savedAccount() {
     return server().withWorld(
         [](World& world) { return world.accounts.byUid().at(the<UserData>().getUserInfo().uid_); });
+}
+
+int64_t TestStage::savedCount(std::string_view stuffId) {
+    return savedAccount().countOf(stuffId);
+}
+
+bool TestStage::waitsForServer() {
+    return the<HttpComm>().getIsHttpBusy();
+}
+
+void TestStage::noteSent() {
+    awaitServer();
+    for (const Incoming& in : server().takeReceived())
+        if (in.request && retryNumbers_.insert(in.retrytime).second) sent_.push_back({*in.request, in.fields});
+}
+
+std::vector<TestStage::Sent> TestStage::takeSent() {
+    noteSent();
+    return {sent_.begin() + long(std::exchange(sentTaken_, sent_.size())), sent_.end()};
+}
+
+Json TestStage::lastSent(Request request) {
+    noteSent();
+    const auto latest = std::find_if(sent_.rbegin(), sent_.rend(), [&](const Sent& one) { return one.request == request; });
+    return latest == sent_.rend() ? Json() : latest->fields;
+}
+
+std::vector<std::string> TestStage::blemishes() {
+    return blemishesOf(scene());
 }
 
 void TestStage::merge(std::string_view data, Request request) {

@@ -138,6 +138,11 @@ Stage& Stage::release() {
     return frame();
 }
 
+Stage& Stage::tap(const Node& node) {
+    lastTapped = node;
+    return tap(middleOf(node));
+}
+
 Stage& Stage::drag(Point from, Point to, double seconds) {
     const int steps = std::max(1, int(std::lround(seconds / frameTime)));
     press(from);

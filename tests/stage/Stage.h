@@ -29,6 +29,10 @@ public:
         uint64_t seed = 1;
         Path writable;  // to start again on an earlier stage's files; empty: a fresh folder
     };
+    // What a test looks for is not on the scene.
+    struct NotThere : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
     static constexpr double frameTime = 1.0 / 60;
 
     Stage() : Stage(Options{}) {}
@@ -61,7 +65,7 @@ public:
     template <class T = Node>
     T& get(std::string_view path) {
         if (T* node = dynamic_cast<T*>(find(path))) return *node;
-        throw std::runtime_error("the scene has no node \"" + std::string(path) + "\" of that kind");
+        throw NotThere("the scene has no node \"" + std::string(path) + "\" of that kind");
     }
     bool shows(std::string_view path);
     // Of a label, digit label, rich text or field; of any other node: that of the first such that is visible in it.
@@ -72,12 +76,13 @@ public:
     Stage& moveTo(Point);
     Stage& release();
     Stage& tap(Point point) { return press(point).release(); }
-    Stage& tap(const Node& node) { return tap(middleOf(node)); }
+    Stage& tap(const Node&);
     Stage& tap(std::string_view path) { return tap(get(path)); }
     Stage& drag(Point from, Point to, double seconds = 0.2);
     Stage& type(std::string_view text);
     Stage& key(Key);
     static Point middleOf(const Node&);  // in world space; of what it holds when it has no size of its own
+    Weak<const Node> lastTapped;
 
     // Draws the running scene. Given a name, it also saves NAME.png into the folder $SHOTS_DIR, when that is set.
     Image shot(std::string_view name = {});

@@ -16,4 +16,8 @@ struct Bitmap {
     Bitmap& half();
 
     std::unique_ptr<Bitmap> smaller;
+
+    // Of a picture that was only measured: its file's bytes, until the pixels are first needed.
+    std::string undecoded;
+    Bitmap& decoded();
 };

@@ -56,12 +56,18 @@ void startDecoders() {
 Image::Image(int columns, int rows, Color fill)
     : width(std::max(0, columns)), height(std::max(0, rows)), pixels(size_t(width) * size_t(height), fill) {}
 
-Result<Image> Image::decode(std::string_view bytes) {
+Result<Size> Image::measure(std::string_view bytes) {
     const auto header = headerOf(bytes);
     if (!header) return Failure{"not a PNG or JPEG picture"};
     const auto [format, width, height] = *header;
     if (std::min(width, height) < 1 || std::max(width, height) > longestSide || width * height > mostPixels)
         return Failure{"a picture can't be " + std::to_string(width) + " x " + std::to_string(height) + " pixels"};
+    return Size{width, height};
+}
+
+Result<Image> Image::decode(std::string_view bytes) {
+    if (const Result<Size> size = measure(bytes); !size) return Failure{size.error()};
+    const char* format = headerOf(bytes)->format;
 
     startDecoders();
     SDL_ClearError();

@@ -18,6 +18,7 @@ struct Image {
 
     // A PNG or JPEG file's bytes, told apart by their content.
     static Result<Image> decode(std::string_view bytes);
+    static Result<Size> measure(std::string_view bytes);  // by the header alone
     std::string toPng() const;
     Status savePng(const Path& path) const { return writeFile(path, toPng()); }
 

@@ -11,7 +11,21 @@ Color average(Color a, Color b, Color c, Color d) {
     return {of(&Color::r), of(&Color::g), of(&Color::b), of(&Color::a)};
 }
 
+Image premultiplied(Image image) {
+    for (Color& pixel : image.pixels)
+        if (pixel.a != 255) pixel = pixel * Color{pixel.a, pixel.a, pixel.a};
+    return image;
+}
+
 }  // namespace
+
+// One that turns out to be broken is clear.
+Bitmap& Bitmap::decoded() {
+    if (undecoded.empty()) return *this;
+    Result<Image> read = Image::decode(std::exchange(undecoded, {}));
+    image = read ? premultiplied(std::move(*read)) : Image(image.width, image.height);
+    return *this;
+}
 
 Bitmap& Bitmap::half() {
     if (smaller) return *smaller;
@@ -30,10 +44,14 @@ Bitmap& Bitmap::half() {
 
 Picture::Picture(Image image) {
     if (image.empty()) return;
-    for (Color& pixel : image.pixels)
-        if (pixel.a != 255) pixel = pixel * Color{pixel.a, pixel.a, pixel.a};
     area_.size = {image.width, image.height};
-    bitmap_ = std::make_shared<Bitmap>(std::move(image));
+    bitmap_ = std::make_shared<Bitmap>(Bitmap{premultiplied(std::move(image))});
+}
+
+Picture::Picture(Size size, std::string fileBytes) : bitmap_(std::make_shared<Bitmap>()), area_{{}, size} {
+    bitmap_->image.width = int(size.width);
+    bitmap_->image.height = int(size.height);
+    bitmap_->undecoded = std::move(fileBytes);
 }
 
 Picture Picture::region(Rect area) const {
@@ -45,5 +63,5 @@ Picture Picture::region(Rect area) const {
 float Picture::alphaAt(Point point) const {
     if (!Rect{{}, size()}.contains(point)) return 0;
     const Point corner{area_.left(), float(bitmap_->image.height) - area_.top()};
-    return bitmap_->image.colorAt(corner + point).a / 255.f;
+    return bitmap_->decoded().image.colorAt(corner + point).a / 255.f;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/base/Geometry.h"
 
@@ -13,6 +14,7 @@ class Picture {
 public:
     Picture() = default;
     explicit Picture(Image);
+    Picture(Size, std::string fileBytes);  // decodes them when its pixels are first needed
 
     Size size() const { return area_.size; }
     explicit operator bool() const { return bitmap_ != nullptr; }

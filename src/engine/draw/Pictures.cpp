@@ -21,6 +21,14 @@ Result<Picture> readPicture(const Path& path) {
     return Picture(std::move(*image));
 }
 
+Result<Picture> measurePicture(const Path& path) {
+    auto bytes = readFile(path);
+    if (!bytes) return Failure{"can't be read"};
+    const Result<Size> size = Image::measure(*bytes);
+    if (!size) return Failure{size.error()};
+    return Picture(*size, std::move(*bytes));
+}
+
 size_t bytesOf(const Picture& picture) {
     return size_t(picture.size().width) * size_t(picture.size().height) * sizeof(Color);
 }
@@ -89,7 +97,7 @@ Picture Pictures::get(std::string_view name) {
         return found->second.picture;
     }
     const auto path = the<Files>().find(name);
-    return path ? keep(std::string(name), readPicture(*path)) : Picture();
+    return path ? keep(std::string(name), lazy ? measurePicture(*path) : readPicture(*path)) : Picture();
 }
 
 Picture Pictures::add(std::string_view name, Image image) {
@@ -112,7 +120,7 @@ void Pictures::load(std::vector<std::string> names, Owner owner, Callback<> done
         return the<Director>().post([owner, done] {
             if (owner) done();
         });
-    if (!loader_) loader_ = std::make_unique<Loader>();
+    if (!loader_ && !lazy) loader_ = std::make_unique<Loader>();
     const auto batch = std::make_shared<Batch>(owner, std::move(done), std::move(progress), int(names.size()));
     for (const std::string& name : names) {
         const auto path = has(name) ? std::nullopt : the<Files>().find(name);
@@ -120,7 +128,10 @@ void Pictures::load(std::vector<std::string> names, Owner owner, Callback<> done
             if (wasRead && !has(name)) keep(name, std::move(read));
             batch->finishOne();
         };
-        loader_->add({path, finish});
+        if (lazy)
+            the<Director>().post([finish, read = path ? measurePicture(*path) : Picture()] { finish(read); });
+        else
+            loader_->add({path, finish});
     }
 }
 

@@ -32,6 +32,9 @@ public:
     void dropUnused() { trimTo(0); }
     void dropAll();  // but for those that were added
 
+    // For runs that seldom draw: a file is only measured until its pixels are needed, and no thread is used, so that
+    // a load of pictures or figures takes the same few frames on any machine.
+    bool lazy = false;
     size_t unusedBudget = 128 << 20;  // bytes
 
 private:

@@ -192,7 +192,7 @@ void Renderer::triangles(const Paint& paint, const Picture& picture, std::span<c
 // Takes a halved copy of the picture for as long as it is shown too small, or is too large for the graphics card.
 Renderer::Source Renderer::sourceOf(const Picture& picture, float squaredPointsPerTexel) {
     const float squaredScale = squaredPointsPerTexel * pixelsPerPoint_ * pixelsPerPoint_;
-    Bitmap* bitmap = picture.bitmap_.get();
+    Bitmap* bitmap = &picture.bitmap_->decoded();
     float reduction = 1;
     for (;; bitmap = &bitmap->half(), reduction /= 2) {
         const int side = std::max(bitmap->image.width, bitmap->image.height);

@@ -55,6 +55,7 @@ void Figures::readBatch() {
             if (const auto text = readFile(path)) read->emplace(file, FigureData::read(*text, file));
         director.post(goOn);
     });
+    if (the<Pictures>().lazy) reader_.join();
 }
 
 void Figures::loadPictures(const std::shared_ptr<Read>& read) {

@@ -4,6 +4,7 @@
 #include <fontconfig/fontconfig.h>
 
 #include <algorithm>
+#include <map>
 
 #include "engine/base/Utf8.h"
 
@@ -105,7 +106,9 @@ std::unique_ptr<FontFile> FontFile::open(const Path& path) {
 }
 
 std::unique_ptr<FontFile> FontFile::openInstalled(const std::string& pattern) {
-    return open(installedFile(pattern));
+    static std::map<std::string, Path> files;  // a search reads the list of all the machine's fonts
+    const auto known = files.find(pattern);
+    return open(known != files.end() ? known->second : files[pattern] = installedFile(pattern));
 }
 
 float FontFile::ascent() const {

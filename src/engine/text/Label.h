@@ -29,6 +29,7 @@ public:
     void setShrinksToFit(bool shrinks) { change(shrinks_, shrinks); }
 
     Size textSize() const { return block_.extent(); }  // of the lines, whatever the box
+    Rect textBox() const { return block_.lineBox(); }  // around them, in its own space
     size_t lineCount() const { return block_.lineCount(); }
     Point placeOf(size_t character) const { return block_.placeOf(character); }  // its left middle
 

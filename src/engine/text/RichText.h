@@ -22,6 +22,7 @@ public:
 
     const std::string& text() const { return text_; }  // of all runs
     Size textSize() const { return block_.extent(); }  // of the lines, whatever the box
+    Rect textBox() const { return block_.lineBox(); }  // around them, in its own space
     size_t lineCount() const { return block_.lineCount(); }
 
     void draw(Renderer& renderer, const Paint& paint) override { block_.draw(renderer, paint); }

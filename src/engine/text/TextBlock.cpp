@@ -73,6 +73,7 @@ Size TextBlock::arrange(const Frame& frame) {
 
     places_.resize(items_.size());
     float top = size.height - roomBefore(size.height - extent_.height, frame.vAlign);
+    corner_ = {roomBefore(size.width - extent_.width, frame.align), top - extent_.height};
     end_ = {roomBefore(size.width, frame.align), top};
     for (size_t i = 0; i < lines.size(); ++i) {
         const float height = heightOf(lines[i]);

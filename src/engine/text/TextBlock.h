@@ -35,6 +35,7 @@ public:
     // Sets what was added in lines and answers the block's size.
     Size arrange(const Frame&);
     Size extent() const { return extent_; }  // of the lines alone
+    Rect lineBox() const { return {corner_, extent_}; }  // where they lie in the block
     size_t lineCount() const { return lineCount_; }
     // The left middle of a character or gap; past the last: where the next would go.
     Point placeOf(size_t index) const { return index < places_.size() ? places_[index] : end_; }
@@ -58,7 +59,7 @@ private:
     std::vector<Run> runs_;
     std::vector<TextItem> items_;
     std::vector<Point> places_;
-    Point end_;
+    Point end_, corner_;
     Size extent_;
     size_t lineCount_ = 0;
     std::vector<Quad> quads_;  // in pixels

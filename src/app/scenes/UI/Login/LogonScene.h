@@ -54,7 +54,6 @@ private:
     void updateConfig();
     void cbUpdateConfig();
     void requestBaseData();
-    void sendChainStep(Request);
     void takeChainReply(Request);
     void loadSuccess();
 

@@ -1,36 +1,15 @@
 #include <algorithm>
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Heroes/CardData.h"
-#include "app/Data/Player/PowerChange.h"
-#include "app/Data/Player/SubmitInfoManager.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/Openers.h"
-#include "app/Session.h"
+#include "app/scenes/UI/Login/LoginChain.h"
 #include "app/scenes/UI/Login/LogonScene.h"
 #include "app/scenes/UI/Login/UpdateConfig.h"
 #include "app/scenes/Utility/SceneSwitch.h"
 #include "engine/draw/ProgressBar.h"
 #include "engine/text/Label.h"
-
-namespace {
-
-constexpr Request chain[]{
-    Req::GetBaseData,         Req::DungeonInfo,         Req::GWLGWInfo,           Req::StarStarInfo,
-    Req::GachaGetGachaInfo,   Req::FriendGetFriendList, Req::ActiveTimeAwardInfo, Req::MainPublicizePic,
-    Req::ActiveGetActiveInfo, Req::KREQNotice,          Req::MainActivesTime,     Req::WorshipWorshipInfo,
-};
-constexpr int reqCount = std::size(chain) - 1;  // the notices don't move the bar
-
-void finishLogin() {
-    SubmitInfoManager::loginEvent();
-    the<CardData>().updateCardAttributes();
-    the<Session>().HASLOGIN = true;
-    the<PowerChange>().watchLeader();
-}
-
-}  // namespace
 
 void LogonScene::updateConfig() {
     if (updater_) updater_->remove();
@@ -52,22 +31,21 @@ void LogonScene::cbUpdateConfig() {
 }
 
 void LogonScene::requestBaseData() {
-    if (the<UserData>().getUserInfo().newbie_step_ != 0) return sendChainStep(chain[0]);
+    const auto startChain = [this] { LoginChain::send(*this, LoginChain::steps().front()); };
+    if (the<UserData>().getUserInfo().newbie_step_ != 0) return startChain();
     logonLayer_->visible = false;
-    const auto createLeader = [this] { openCreatePlayer(whileAlive([this] { sendChainStep(chain[0]); })); };
+    const auto createLeader = [this, startChain] { openCreatePlayer(whileAlive(startChain)); };
     checkDownloadSplitRes(whileAlive(createLeader), SplitDownload::login);
 }
 
-void LogonScene::sendChainStep(Request request) {
-    send(request, request == Req::ActiveTimeAwardInfo ? Json{{"next_time_gap", 0}} : Json());
-}
-
 void LogonScene::takeChainReply(Request request) {
-    const Request* step = std::ranges::find(chain, request);
-    if (step == std::end(chain)) return;
+    const std::span<const Request> chain = LoginChain::steps();
+    const auto reqCount = double(chain.size() - 1);  // the notices don't move the bar
+    auto step = std::ranges::find(chain, request);
+    if (step == chain.end()) return;
     if (request != Req::KREQNotice) loadProgress(100.0 * reqIdx_++ / reqCount, Motion::animated);
-    if (++step != std::end(chain)) return sendChainStep(*step);
-    finishLogin();
+    if (++step != chain.end()) return LoginChain::send(*this, *step);
+    LoginChain::finish();
     loadSuccess();
 }
 

@@ -20,7 +20,7 @@ void updateTables(TestStage&) {
 
 }  // namespace
 
-ScreenRows networkScreens() {
+SCREENS(Network) {
     return {
         {"ConnectDlg-connecting", meeting(Fault::late(2)), ScreenRow::byItself},
         {"ConnectDlg-tables", updateTables, ScreenRow::byItself},

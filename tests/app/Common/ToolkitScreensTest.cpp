@@ -62,7 +62,7 @@ void loadGuildHall(TestStage& stage) {
 
 }  // namespace
 
-ScreenRows toolkitScreens() {
+SCREENS(Toolkit) {
     using Row = ScreenRow;
     return {
         {"TipNode", [](TestStage& stage) { ask(stage, longMessage); }},

@@ -31,7 +31,7 @@ void queue(TestStage& stage) {
 
 }  // namespace
 
-ScreenRows loginScreens() {
+SCREENS(Login) {
     return {
         {"AreaChoose-new", [](TestStage& stage) { openChooser(stage, R"({"uids": [], "recent_login": ""})"); },
          ScreenRow::outside},

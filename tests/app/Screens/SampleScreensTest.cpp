@@ -1,6 +1,6 @@
 // Small screens that exist only here: they send, open one another and carry the toolkit's controls, as the game's do.
 
-#include <gtest/gtest.h>
+#include <gtest/gtest-spi.h>
 
 #include "app/Common/Buttons/BtnListNode.h"
 #include "app/Common/Buttons/UIButtonEx.h"
@@ -10,6 +10,7 @@
 #include "app/Common/Labels/NumAddNode.h"
 #include "app/Common/Screens/BaseDlg1.h"
 #include "app/Common/Screens/BaseScene.h"
+#include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "engine/widgets/ScrollView.h"
 
@@ -30,6 +31,7 @@ private:
         controls_->add<NumAddNode>(1, 99, [this](int64_t count) { count_ = count; }).pos = {340, 220};
         auto& order = controls_->add<UIButtonEx>("IMGUI/Common/anniu5.png", UIButtonEx::Caption{"Order"});
         order.pos = {340, 90};
+        order.name = "order";
         order.onClick = [this] {
             controls_->visible = false;
             send(Req::MainEnterTitle, {{"num", count_}});
@@ -125,9 +127,32 @@ class ErrandList final : public BaseDlg1 {
 
 }  // namespace
 
-ScreenRows sampleScreens() {
+SCREENS(Sample) {
     return {
         {"Sample-order", [](TestStage& stage) { open<OrderLayer>(stage.scene()); }},
         {"Sample-BaseDlg1", [](TestStage& stage) { open<ErrandList>(stage.scene()); }},
     };
+}
+
+TEST(Road, AnOrderGetsThroughWhateverTheLineDoes) {
+    int walks = 0, refusals = 0;
+    const Road::Step order{.take = [](TestStage& stage) { stage.tap("order"); },
+                           .refused = [&](TestStage& stage) { refusals += stage.shows("order"); }};
+    walkOnABadLine({.steps = {{[](TestStage& stage) { stage.open<OrderLayer>(); }}, order},
+                    .arrived = [&](TestStage& stage) { walks += !stage.isOpen<OrderLayer>(); }});
+    EXPECT_EQ(walks, 4);
+    EXPECT_EQ(refusals, 1);
+}
+
+TEST(Road, AButtonThatPaysAgainWhileItWaitsIsFound) {
+    const auto buy = [](TestStage& stage) {
+        auto& button = stage.add<UIButtonEx>("IMGUI/Common/anniu5.png");
+        button.pos = {200, 200};
+        button.onClick = [sender = std::make_shared<RequestTarget>(), count = 0]() mutable {
+            sender->send(Req::MainEnterTitle, {{"num", ++count}});
+        };
+        stage.tap(button);
+    };
+    const Road road{.steps = {{buy}}, .arrived = [](TestStage&) {}};
+    EXPECT_NONFATAL_FAILURE(walkOnABadLine(road), "times that it went out");
 }

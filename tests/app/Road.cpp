@@ -1,0 +1,110 @@
+#include "app/Road.h"
+
+#include <gtest/gtest.h>
+
+#include "app/Screens/Blemishes.h"
+#include "engine/base/Format.h"
+#include "engine/widgets/Control.h"
+
+namespace {
+
+enum class Mishap { refused, late, dropped };
+
+constexpr double lateBy = 3, toastLife = 3;  // seconds
+constexpr int lossesBeforeDialog = 3;
+
+struct Spoilt {
+    size_t step;
+    Request request;
+    Mishap mishap;
+    size_t times;  // that the step sends it when undisturbed
+};
+
+// How often each request has gone out since the last call. A resend doesn't count.
+std::map<Request, size_t> takeCounts(TestStage& stage) {
+    std::map<Request, size_t> counts;
+    for (const TestStage::Sent& one : stage.takeSent()) ++counts[one.request];
+    return counts;
+}
+
+std::vector<Spoilt> walkUndisturbed(const Road& road) {
+    SCOPED_TRACE("undisturbed");
+    std::vector<Spoilt> walks;
+    TestStage stage{road.player, road.options};
+    for (size_t step = 0; step < road.steps.size(); ++step) {
+        road.steps[step].take(stage);
+        stage.settle();
+        for (const auto& [request, times] : takeCounts(stage))
+            for (const Mishap mishap : {Mishap::refused, Mishap::late, Mishap::dropped})
+                walks.push_back({step, request, mishap, times});
+    }
+    road.arrived(stage);
+    return walks;
+}
+
+void takeRefused(TestStage& stage, const Road::Step& step, Request request, int code) {
+    stage.fail(request, Fault::refuse(code));
+    step.take(stage);
+    stage.settle();
+    if (stage.shows("netClose")) stage.tap("netClose").settle();
+    if (step.refused) step.refused(stage);
+    stage.wait(toastLife);
+    (step.again ? step.again : step.take)(stage);
+}
+
+void takeLate(TestStage& stage, const Road::Step& step, Request request) {
+    stage.fail(request, Fault::late(lateBy));
+    stage.lastTapped = {};
+    step.take(stage);
+    stage.wait(lateBy / 3);
+    const Weak<const Node> tapped = stage.lastTapped;
+    if (tapped && stage.waitsForServer() && reachable(stage.scene(), *tapped)) stage.tap(*tapped);
+}
+
+void takeDropped(TestStage& stage, const Road::Step& step, Request request) {
+    stage.fail(request, Fault::lostReply(), lossesBeforeDialog);
+    step.take(stage);
+    for (int presses = 0; presses < lossesBeforeDialog && stage.settle().shows("netConfirm"); ++presses)
+        stage.tap("netConfirm");
+}
+
+void walkSpoilt(const Road& road, const Spoilt& spoilt) {
+    constexpr const char* words[]{"refused", "late", "dropped"};
+    SCOPED_TRACE(formatText("step %d: %s %s", spoilt.step + 1, Requests::methodOf(spoilt.request),
+                            words[size_t(spoilt.mishap)]));
+    TestStage stage{road.player, road.options};
+    for (size_t index = 0; index < road.steps.size(); ++index) {
+        const Road::Step& step = road.steps[index];
+        if (index != spoilt.step) {
+            step.take(stage);
+        } else if (spoilt.mishap == Mishap::refused) {
+            takeRefused(stage, step, spoilt.request, road.refusalCode);
+        } else {
+            stage.takeSent();
+            (spoilt.mishap == Mishap::late ? takeLate : takeDropped)(stage, step, spoilt.request);
+            stage.settle();
+            if (!Requests::has(spoilt.request, Requests::quiet)) {
+                EXPECT_EQ(takeCounts(stage)[spoilt.request], spoilt.times) << "times that it went out";
+            }
+        }
+        stage.settle();
+    }
+    EXPECT_FALSE(stage.shows("netConfirm")) << "a network dialog is left";
+    road.arrived(stage);
+}
+
+}  // namespace
+
+void walkOnABadLine(const Road& road) {
+    const std::vector<Spoilt> walks = walkUndisturbed(road);
+    EXPECT_FALSE(walks.empty()) << "the road sends nothing";
+    for (const Spoilt& spoilt : walks) {
+        if (testing::Test::HasFailure()) return;
+        try {
+            walkSpoilt(road, spoilt);
+        } catch (const Stage::NotThere& lost) {
+            ADD_FAILURE() << "with " << Requests::methodOf(spoilt.request) << " of step " << spoilt.step + 1
+                          << " spoilt, the road can't be walked on: " << lost.what();
+        }
+    }
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/TestStage.h"
+
+// Something that a player sets out to do, step by step. `walkOnABadLine` walks it once undisturbed, and then again for
+// each of its requests refused, late and dropped in turn:
+//
+//     walkOnABadLine({.player = account().coin(100),
+//                     .steps = {{[](TestStage& stage) { stage.open<BuyTicketLayer>(); }},
+//                               {[](TestStage& stage) { stage.tap("btnBuy"); }}},
+//                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 60); }});
+//
+// - Refused: the player waits for the toast to go and takes the step again.
+// - Late: for three seconds, in which he taps the same control once more. The request must not go out twice.
+// - Dropped: the server acts, but no reply arrives until he has pressed the network dialog's button.
+// Each walk has a stage of its own, and must end as `arrived` says.
+struct Road {
+    using Play = std::function<void(TestStage&)>;
+
+    // Ends with what sends, if anything does; the walker then lets all come to rest.
+    struct Step {
+        Play take;
+        Play again;    // after a refusal, where that is not the same once more
+        Play refused;  // looks at the screen just after a refusal
+    };
+
+    TestAccount player;
+    std::vector<Step> steps;
+    Play arrived;
+    int refusalCode = 5;
+    TestStage::Options options;
+};
+
+void walkOnABadLine(const Road&);
