@@ -142,7 +142,8 @@ std::vector<TestStage::Sent> TestStage::takeSent() {
 
 Json TestStage::lastSent(Request request) {
     noteSent();
-    const auto latest = std::find_if(sent_.rbegin(), sent_.rend(), [&](const Sent& one) { return one.request == request; });
+    const auto latest =
+        std::find_if(sent_.rbegin(), sent_.rend(), [&](const Sent& one) { return one.request == request; });
     return latest == sent_.rend() ? Json() : latest->fields;
 }
 

@@ -10,8 +10,8 @@
 #include "stage/Stage.h"
 
 // The stage with the game on it: the real application object, the shipped content and a session with both load
-// lists, on an empty scene. Pictures are decoded only when they are drawn, and background loads end within three frames.
-// `the<MyApp>().run()` goes on to the start scene.
+// lists, on an empty scene. Pictures are decoded only when they are drawn, and background loads end within three
+// frames. `the<MyApp>().run()` goes on to the start scene.
 class TestStage : public Stage {
 public:
     struct Options {

@@ -34,7 +34,7 @@ public:
 
     // Sets what was added in lines and answers the block's size.
     Size arrange(const Frame&);
-    Size extent() const { return extent_; }  // of the lines alone
+    Size extent() const { return extent_; }              // of the lines alone
     Rect lineBox() const { return {corner_, extent_}; }  // where they lie in the block
     size_t lineCount() const { return lineCount_; }
     // The left middle of a character or gap; past the last: where the next would go.

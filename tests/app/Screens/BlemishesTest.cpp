@@ -46,22 +46,49 @@ const Case cases[]{
     {[](Node& on) { write(on, Language::getLanText("NoSuchTip") + ": 5"); }, {"a bare key in NoSuchTip: 5"}},
     {[](Node& on) { write(on, "T_sure"); }, {"a bare key in T_sure"}},
 
-    {[](Node& on) { write(on, "Han and Wei").setBox({90, 40}); }, {"\"Han and Wei\" leaves its box"}},
-    {[](Node& on) { write(on, "Han", {1330, 400}); }, {"\"Han\" leaves the window"}},
-    {[](Node& on) { write(on, "Han", {1300, 400}).setBox({200, 0}); }, {}},
-    {[](Node& on) { write(addClip(on), "Han", {100, -10}); }, {}},
+    {[](Node& on) {
+         write(on, "Han and Wei").setBox({90, 40});
+     },
+     {"\"Han and Wei\" leaves its box"}},
+    {[](Node& on) {
+         write(on, "Han", {1330, 400});
+     },
+     {"\"Han\" leaves the window"}},
+    {[](Node& on) {
+         write(on, "Han", {1300, 400}).setBox({200, 0});
+     },
+     {}},
+    {[](Node& on) {
+         write(addClip(on), "Han", {100, -10});
+     },
+     {}},
     {[](Node& on) { write(*addButton(on, "a").parent(), "The Han will never fall"); },
      {"\"The Han will never fall\" leaves its panel"}},
-    {[](Node& on) { write(*write(on, "Han").parent(), "Wei", {620, 405}); }, {"\"Han\" overlaps \"Wei\""}},
-    {[](Node& on) { write(*write(on, "Han").parent(), "Wei", {600, 368}); }, {}},
+    {[](Node& on) {
+         write(*write(on, "Han").parent(), "Wei", {620, 405});
+     },
+     {"\"Han\" overlaps \"Wei\""}},
+    {[](Node& on) {
+         write(*write(on, "Han").parent(), "Wei", {600, 368});
+     },
+     {}},
     {[](Node& on) { write(write(on, "Han").parent()->add<Cover>(), "Wei"); }, {}},
 
-    {[](Node& on) { addButton(on, "far", {1500, 400}); }, {"the control \"far\" can't be hit"}},
+    {[](Node& on) {
+         addButton(on, "far", {1500, 400});
+     },
+     {"the control \"far\" can't be hit"}},
     {[](Node& on) { addButton(*addButton<QVButton>(on, "under").parent(), "over"); },
      {"the control \"under\" can't be hit"}},
-    {[](Node& on) { addButton(*addButton(on, "under").parent(), "over", {680, 400}); }, {}},
+    {[](Node& on) {
+         addButton(*addButton(on, "under").parent(), "over", {680, 400});
+     },
+     {}},
     {[](Node& on) { addButton(on, "under").parent()->add<Cover>(); }, {}},
-    {[](Node& on) { addButton(addClip(on), "scrolledAway", {100, -300}); }, {}},
+    {[](Node& on) {
+         addButton(addClip(on), "scrolledAway", {100, -300});
+     },
+     {}},
 };
 
 }  // namespace

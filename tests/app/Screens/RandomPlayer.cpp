@@ -7,8 +7,8 @@
 namespace {
 
 std::vector<Fault> everyFault() {
-    std::vector<Fault> faults{Fault::late(0.4),   Fault::late(3),         Fault::lostRequest(),  Fault::lostReply(),
-                              Fault::rubbish(),   Fault::httpStatus(500), Fault::httpStatus(502)};
+    std::vector<Fault> faults{Fault::late(0.4), Fault::late(3),         Fault::lostRequest(),  Fault::lostReply(),
+                              Fault::rubbish(), Fault::httpStatus(500), Fault::httpStatus(502)};
     for (const int code : {1, 5, 7, 11, 12, 14, 15, 20, 30, 99, 404}) faults.push_back(Fault::refuse(code));
     return faults;
 }

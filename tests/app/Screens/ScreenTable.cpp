@@ -18,7 +18,8 @@ std::string fromEnvironment(const char* name) {
 }
 
 ScreenRows wantedOf(ScreenRows rows) {
-    std::erase_if(rows, [](const ScreenRow& row) { return row.name.find(fromEnvironment("SCREENS")) == row.name.npos; });
+    std::erase_if(rows,
+                  [](const ScreenRow& row) { return row.name.find(fromEnvironment("SCREENS")) == row.name.npos; });
     return rows;
 }
 
@@ -56,7 +57,8 @@ void lookAt(const ScreenRow& row, const WindowShape& shape) {
 
 void lookAtScreens(const ScreenRows& rows) {
     for (const ScreenRow& row : wantedOf(rows))
-        for (const WindowShape& shape : {WindowShape{"design", designSize}, {"tall", {1024, 768}}, {"flat", {1280, 640}}})
+        for (const WindowShape& shape :
+             {WindowShape{"design", designSize}, {"tall", {1024, 768}}, {"flat", {1280, 640}}})
             lookAt(row, shape);
 }
 

@@ -31,12 +31,12 @@ void playScreensAtRandom(const ScreenRows&);
 //         return {{.name = "Arena", .reach = [](TestStage& stage) { open<PvpLayer>(stage.scene()); },
 //                  .player = account().full()}};
 //     }
-#define SCREENS(Feature)                                 \
-    static ScreenRows rowsOf##Feature();                 \
-    TEST(Feature##Screens, OpenLookWholeAndClose) {      \
-        lookAtScreens(rowsOf##Feature());                \
-    }                                                    \
-    TEST(Feature##Screens, WithstandTheRandomPlayer) {   \
-        playScreensAtRandom(rowsOf##Feature());          \
-    }                                                    \
+#define SCREENS(Feature)                               \
+    static ScreenRows rowsOf##Feature();               \
+    TEST(Feature##Screens, OpenLookWholeAndClose) {    \
+        lookAtScreens(rowsOf##Feature());              \
+    }                                                  \
+    TEST(Feature##Screens, WithstandTheRandomPlayer) { \
+        playScreensAtRandom(rowsOf##Feature());        \
+    }                                                  \
     static ScreenRows rowsOf##Feature()
