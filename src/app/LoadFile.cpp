@@ -2,6 +2,7 @@
 
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Sound/MusicDirector.h"
+#include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/CfgListData.h"
 #include "app/Data/Dict/DICT.h"
@@ -48,6 +49,12 @@ void addReplies(Session& session) {
     replies.take(Merge::karmaChange, showKarmaChange);
 }
 
+void addCampaign(Session& session) {
+    const auto campaign = std::make_shared<DungeonData>();
+    session.exchange(campaign);
+    session.exchange<CampaignProgress>(campaign);
+}
+
 Json playersIdentity() {
     const UserModule& user = the<UserData>().getUserInfo();
     return {{"area_id", user.areaid_}, {"open_id", user.openid_}, {"uid", user.uid_}};
@@ -83,6 +90,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<LeaderData>();
     session.add<LeaderGodData>();
     session.add<HaremData>();
+    addCampaign(session);
     session.add<PowerChange>();
     toastAwardsOf(the<Replies>());
 }

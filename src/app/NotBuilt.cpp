@@ -1,6 +1,7 @@
 // Openers of screens that don't exist yet: each logs its name and calls back at once. Who builds the screen deletes
 // its lines here.
 
+#include "app/Data/Campaign/OtherModes.h"
 #include "app/Openers.h"
 #include "engine/base/Log.h"
 
@@ -45,4 +46,32 @@ void showFightPowerChange(int64_t oldPower, int64_t newPower, PowerOf) {
 
 void showKarmaChange(const Json&) {
     logInfo("not built: bond-change popup");
+}
+
+// The stores of the arena, the kill-general chain and the expedition.
+
+Deck OtherModes::getArenaDeck(ArenaDeck) {
+    return {};
+}
+
+Deck OtherModes::getKillGeneralDeck() {
+    return {};
+}
+
+void OtherModes::setKillGeneralDeck(const std::string&, int) {}
+
+Deck OtherModes::getAcheronDeck() {
+    return {};
+}
+
+Deck OtherModes::getWarcraftDeck() {
+    return {};
+}
+
+void OtherModes::setWarcraftDeck(const std::string&, int) {}
+
+void OtherModes::clearWarcraftDeck() {}
+
+bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
+    return false;
 }

@@ -2,23 +2,9 @@
 
 #include <optional>
 
+#include "app/Data/Companions/HaremBonuses.h"
 #include "app/Data/Companions/HaremModule.h"
 #include "app/Data/Module/Catalogue.h"
-
-// What a side's companions give it in battle.
-struct HaremBonuses {
-    struct Buff {
-        double damage = 0, counter = 0;
-        bool operator==(const Buff&) const = default;
-    };
-    struct PetSkill {
-        double cooldown = 0, valueRate = 0, duration = 0;
-        bool operator==(const PetSkill&) const = default;
-    };
-
-    std::map<std::string, Buff, std::less<>> companions;  // of the unlocked ones, by id
-    std::map<std::string, PetSkill, std::less<>> pets;    // of the one that follows, by the pet's id
-};
 
 // Every companion and food that the tables know, with the player's progress and the tips of the companion screen.
 // They are built when first needed, and stay where they are from then on. The session owns it.

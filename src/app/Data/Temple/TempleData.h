@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/Data/Module/Catalogue.h"
+#include "app/Data/Temple/DeckGod.h"
 #include "app/Data/Temple/TempleModule.h"
 
 // What the next star of a god costs.
@@ -11,15 +12,6 @@ struct TempleStarInfo {
     int64_t num = 9999999;
     int64_t havenum = 0;
     bool canUp = false;
-};
-
-// A god whose skill goes into battle.
-struct DeckGod {
-    std::string god_id;
-    int lv = 1;
-    int star = 1;
-
-    bool operator==(const DeckGod&) const = default;
 };
 
 enum class ClearStatus { impossible, possible, done };

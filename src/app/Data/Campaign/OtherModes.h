@@ -1,0 +1,23 @@
+#pragma once
+
+// What battles ask of the stores of other modes. Each is defined beside its store or, until that exists, in
+// NotBuilt.cpp.
+
+#include "app/Data/Campaign/Deck.h"
+
+enum class ArenaDeck { attack, defence };
+
+namespace OtherModes {
+
+Deck getArenaDeck(ArenaDeck);
+
+Deck getKillGeneralDeck();
+void setKillGeneralDeck(const std::string& unit, int slot);
+
+Deck getAcheronDeck();  // of the expedition's world "who"
+Deck getWarcraftDeck();
+void setWarcraftDeck(const std::string& unit, int slot);
+void clearWarcraftDeck();
+bool isWeakenedInTimeDungeon(std::string_view cid);
+
+}  // namespace OtherModes
