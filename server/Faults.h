@@ -2,9 +2,9 @@
 
 #include <deque>
 
-#include "app/Network/Requests.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "rules/Requests.h"
 
 // A way in which the server misbehaves when a test asks it to. Only `late` and `lostReply` act on the request.
 struct Fault {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Network/Requests.h"
 #include "engine/base/Json.h"
+#include "rules/Requests.h"
 
 // A game request, read from its address or its form.
 struct Incoming {

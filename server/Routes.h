@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Network/Requests.h"
 #include "engine/base/Random.h"
+#include "rules/Requests.h"
 #include "server/Accounts.h"
 #include "server/Content.h"
 #include "server/Refusal.h"

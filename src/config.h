@@ -1,6 +1,6 @@
 #pragma once
 
-// What is fixed for this edition of the client. What an installation may change is in app/AppSettings.h.
+// What is fixed for this edition of the client. What an installation may change is in AppSettings.h.
 
 // The design size in points. The width always fills the window; `the<Director>().visibleSize()` has the fitted height.
 inline constexpr int CONFIG_SCREEN_WIDTH = 1334;

@@ -1,10 +1,10 @@
 #include <cstdio>
 
-#include "app/CommandLine.h"
 #include "app/MyApp.h"
 #include "engine/Engine.h"
 #include "engine/device/Window.h"
 #include "engine/scene/Director.h"
+#include "program/CommandLine.h"
 #include "server/GameServer.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/AppSettings.h"
+#include "AppSettings.h"
 #include "engine/base/Services.h"
 #include "engine/device/HostBridge.h"
 #include "engine/scene/Scene.h"

@@ -1,5 +1,7 @@
 // Openers of screens that don't exist yet: each logs its name and calls back at once. Who builds the screen deletes
-// its lines here.
+// its lines here. At the end, what NotBuilt.h declares.
+
+#include "app/NotBuilt.h"
 
 #include "app/Data/Campaign/OtherModes.h"
 #include "app/Openers.h"
@@ -75,3 +77,21 @@ void OtherModes::clearWarcraftDeck() {}
 bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
     return false;
 }
+
+MainStats NotBuilt::titleBonus() {
+    return {};
+}
+
+NotBuilt::OfficeBonus NotBuilt::officeBonus(int) {
+    return {};
+}
+
+int64_t NotBuilt::smashTokens() {
+    return 0;
+}
+
+int64_t NotBuilt::mapResource(std::string_view) {
+    return 0;
+}
+
+void NotBuilt::refreshRedGiftBanner(Node&) {}

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/CommandLine.h"
+#include "program/CommandLine.h"
 #include "stage/TempFolder.h"
 
 using testing::HasSubstr;
@@ -28,6 +28,7 @@ TEST(CommandLine, SaysWhatIsWrongWithoutRepeatingASecret) {
     folder.write("broken.json", "{");
     const std::pair<Words, std::string> cases[]{
         {{"--window", "1024"}, "--window"},
+        {{"--set", "featureLevel=5"}, "1 to 4"},
         {{"--window", "0x768"}, "--window"},
         {{"--window", "99999x768"}, "--window"},
         {{"--frames", "3.5"}, "--frames"},

@@ -2,8 +2,8 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
-#include "app/Autopilot.h"
 #include "app/TestStage.h"
+#include "program/Autopilot.h"
 
 namespace {
 

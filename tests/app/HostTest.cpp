@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/Host.h"
+#include "app/Host/Host.h"
 #include "app/TestStage.h"
 
 using namespace testing;

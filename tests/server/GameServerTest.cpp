@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "app/Network/SignedQuery.h"
 #include "app/TestStage.h"
 #include "engine/base/Digest.h"
 #include "engine/net/Http.h"
+#include "rules/SignedQuery.h"
 
 using testing::HasSubstr;
 

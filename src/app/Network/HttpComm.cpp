@@ -5,13 +5,13 @@
 #include "app/Language/Language.h"
 #include "app/MyApp.h"
 #include "app/Network/ServerClock.h"
-#include "app/Network/SignedQuery.h"
 #include "app/Session.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
 #include "engine/device/Clock.h"
 #include "engine/net/Http.h"
+#include "rules/SignedQuery.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "app/Network/Requests.h"
 #include "engine/base/Callback.h"
 #include "engine/base/Json.h"
+#include "rules/Requests.h"
 
 // The places in the merge of a reply, in their order. Each is reached when the reply's `data` has the block that it
 // is named after, and its takers are given that block, unless a comment says otherwise.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/Network/Requests.h"
 #include "engine/base/Json.h"
 #include "engine/base/Weak.h"
+#include "rules/Requests.h"
 
 // Whatever sends requests: a screen, a scene, a plain node, a store. It is held weakly: when it is gone, the stores
 // are merged all the same and nobody is told. Each request that goes out ends in one of the two calls below, which

@@ -7,6 +7,7 @@
 #include "app/MyApp.h"
 #include "app/Network/HttpComm.h"
 #include "app/Network/NetDialog.h"
+#include "app/NotBuilt.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
 
@@ -63,6 +64,7 @@ void BaseScene::fit(Size visibleSize) {
 void BaseScene::onEnter() {
     if (!touchNode_) touchNode_ = addHomeChild(make<TouchParticleNode>(), touchViewZ);
     touchNode_->after(deafAtEntry, [hold = inputLock.hold()] {});
+    NotBuilt::refreshRedGiftBanner(content());
     marquee_->initUI();
 }
 

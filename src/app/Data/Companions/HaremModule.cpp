@@ -6,6 +6,7 @@
 #include "app/Data/Module/Fields.h"
 #include "engine/base/Format.h"
 #include "engine/base/Services.h"
+#include "rules/Levels.h"
 
 namespace {
 
@@ -101,11 +102,7 @@ HaremModule& HaremModule::update(const Json& record) {
 }
 
 std::vector<int64_t> HaremModule::getExpLine() const {
-    const Json levels = the<DICT>().haremExp;
-    std::vector<int64_t> line;
-    for (size_t level = 1; level <= levels.size(); ++level)
-        if (const Json exp = levels[std::to_string(level)][exp_table_]; exp.exists()) line.push_back(exp.toInt());
-    return line;
+    return LevelCurve(the<DICT>().haremExp, exp_table_).starts();
 }
 
 void HaremModule::setLv() {

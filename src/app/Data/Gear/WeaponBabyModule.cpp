@@ -6,6 +6,7 @@
 #include "app/Data/Rules/HeroRules.h"
 #include "app/Language/Language.h"
 #include "engine/base/Services.h"
+#include "rules/Levels.h"
 
 namespace {
 
@@ -75,17 +76,13 @@ double WeaponBabyModule::getRefineRate(std::optional<int> refineLevel) const {
 }
 
 WeaponBabyModule::Progress WeaponBabyModule::getLvExpPercent(int64_t exp) const {
-    const Json& levels = the<DICT>().serverTreasureExpCfg;
-    const std::string quality = std::to_string(quality_);
-    const auto expOf = [&](int level) { return levels[std::to_string(level)][quality].toInt(INT64_MAX); };
-    const int highest = std::min({int(levels.size()), the<UserData>().getUserInfo().lv_,
-                                  taken(the<DICT>().serverMainCfg["max_leader_lv"], INT32_MAX)});
-
-    int level = 1;
-    while (level < highest && expOf(level + 1) <= exp) ++level;
+    const LevelCurve curve(the<DICT>().serverTreasureExpCfg, std::to_string(quality_));
+    const int highest = std::min(
+        {curve.top(), the<UserData>().getUserInfo().lv_, taken(the<DICT>().serverMainCfg["max_leader_lv"], INT32_MAX)});
+    const int level = curve.levelAt(exp, highest);
     if (level >= highest) return {level, 100};
-    const auto begins = double(expOf(level));
-    return {level, (double(exp) - begins) * 100 / (double(expOf(level + 1)) - begins)};
+    const auto begins = double(curve.expOf(level));
+    return {level, (double(exp) - begins) * 100 / (double(curve.expOf(level + 1)) - begins)};
 }
 
 double WeaponBabyModule::getAddNumWithType(Stat stat) const {

@@ -10,6 +10,7 @@
 #include "app/Data/Rules/HeroRules.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
+#include "app/NotBuilt.h"
 #include "engine/base/Services.h"
 
 namespace {
@@ -85,12 +86,14 @@ Stats CardModule::ownStats(int level, int stage, int star, const ArmyBonus& army
     const Stats grown = HeroRules::grown(growth_, level, factors);
     const Stats gems = army.gems.contains(super_skill_type_) ? army.gems.at(super_skill_type_) : Stats{};
     const Stats bonds = getFateAdd();
-    const Stats flat = potential() + army.starFaces + getArmorAdd();
+    const NotBuilt::OfficeBonus office = NotBuilt::officeBonus(office_system_.lv);
+    const Stats flat = potential() + army.starFaces + getArmorAdd() + Stats{{.attack = office.attack}};
 
     Stats stats = secondary_;
     for (const auto& [reached, offer] : star_offer_)
         if (reached <= star_) stats += offer;
-    for (const Stat stat : mainStats) stats[stat] = grown[stat] * (1 + gems[stat] + bonds[stat]) + flat[stat];
+    for (const Stat stat : mainStats)
+        stats[stat] = grown[stat] * (1 + gems[stat] + bonds[stat] + office.share) + flat[stat];
     return stats + getArmorSuitAdd();
 }
 

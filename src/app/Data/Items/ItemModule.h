@@ -4,7 +4,7 @@
 
 #include "app/Data/Leader/GemHole.h"
 #include "app/Data/Module/MainStats.h"
-#include "app/Data/Rules/StuffId.h"
+#include "rules/StuffId.h"
 
 // One row of the item table with the count that the player owns: an item, box, gem, fashion, ore or title.
 struct ItemModule {

@@ -11,6 +11,7 @@
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
+#include "app/NotBuilt.h"
 #include "engine/base/Services.h"
 
 namespace {
@@ -30,6 +31,7 @@ Stats bonuses() {
             .hp = barracks.hp_add_,
             .mdefence = barracks.mdefence_add_};
     sum += the<ItemData>().getGemLeaderAdd();
+    sum += NotBuilt::titleBonus();
     return Stats{sum} + the<LeaderGodData>().getLeaderGInfo().getAttributes();
 }
 

@@ -1,6 +1,7 @@
 #include "app/Data/Player/UserData.h"
 
 #include "app/Data/Rules/GameTime.h"
+#include "app/MyApp.h"
 #include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
 #include "engine/base/Services.h"
@@ -34,4 +35,8 @@ std::optional<std::string> UserData::countdown(std::string_view event) const {
     const std::optional<int64_t> left = secondsLeft(AATTData[event]);
     if (!left) return {};
     return ComFunc::getHourMinSec(*left).text();
+}
+
+bool UserData::getShowFeaturesEN(int level) {
+    return level <= the<MyApp>().settings.featureLevel;
 }

@@ -41,8 +41,9 @@ public:
     // The kind of badge (1 or 2) while a feature such as "elite_dungeon" pays double.
     std::optional<int> checkDouble(std::string_view feature) const;
 
-    // Screens tag features with a level; this edition shows the first, and all that came with version 1.4.
-    static constexpr bool getShowFeaturesEN(int level) { return level <= 1; }
+    // Screens tag features with a level; an edition shows those up to its `featureLevel`, and all that came with
+    // version 1.4.
+    static bool getShowFeaturesEN(int level);
     static constexpr bool getShowZQOnePointFour() { return true; }
 
     void setFBActionCount(int count) { fbActionCount_ = count; }

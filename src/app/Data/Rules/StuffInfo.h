@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "app/Data/Rules/StuffId.h"
+#include "rules/StuffId.h"
 
 struct ArmorModule;
 struct CardModule;

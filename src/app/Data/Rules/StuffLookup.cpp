@@ -16,6 +16,7 @@
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/TempleItemData.h"
 #include "app/Language/Language.h"
+#include "app/NotBuilt.h"
 #include "engine/base/Services.h"
 
 namespace {
@@ -60,7 +61,7 @@ constexpr Resource resources[] = {
     {"gold_stamp", 15, nullptr, "goldstamp"},
     {"leader_exp", 16, leaderExp, "leaderexp"},
     {"featsToken", 17, ofUser<&UserModule::featsToken_>},
-    {"smashToken", 18},
+    {"smashToken", 18, NotBuilt::smashTokens},
     {"chaosToken", 19, ofUser<&UserModule::chaosToken_>},
     {"gachaToken", 20, ofUser<&UserModule::gachaToken_>},
     {"wood"},
@@ -82,7 +83,7 @@ StuffInfo infoOf(const Resource& resource) {
     info.picture_ = ImgGet::getStuffImg(info.id_);
     info.quality_ = 5;
     take(info.get_way_, the<DICT>().serverGetWayCfg[resource.id]);
-    info.num_ = info.myNum_ = resource.amount ? resource.amount() : 0;
+    info.num_ = info.myNum_ = ofMap ? NotBuilt::mapResource(resource.id) : resource.amount ? resource.amount() : 0;
     return info;
 }
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "app/Data/Module/MainStats.h"
-#include "app/Data/Rules/StuffId.h"
+#include "rules/StuffId.h"
 
 enum class GodState { locked = 1, callable, owned };
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/Host.h"
+#include "app/Host/Host.h"
 #include "app/scenes/Login/LoginStage.h"
 #include "engine/base/Settings.h"
 #include "engine/device/Window.h"

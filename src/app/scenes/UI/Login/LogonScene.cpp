@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "CommDef.h"
-#include "app/Channels.h"
 #include "app/Common/Buttons/UIButtonEx.h"
 #include "app/Common/Sound/MusicDirector.h"
-#include "app/Host.h"
+#include "app/Host/Channels.h"
+#include "app/Host/Host.h"
 #include "app/LoadFile.h"
 #include "app/MyApp.h"
 #include "app/Openers.h"

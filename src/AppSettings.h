@@ -3,7 +3,6 @@
 #include <string>
 
 #include "config.h"
-#include "engine/base/Json.h"
 
 // What an installation may change, in its settings file or with `--set name=value`, under the names of these members.
 struct AppSettings {
@@ -15,7 +14,5 @@ struct AppSettings {
     double requestTimeout = 15;                 // seconds
     double downloadTimeout = 30;                // seconds, for tables and packages
     bool BTrace = false;                        // errors show their trace on any server
-
-    // Takes the members of an object. Fails at an unknown name or an unfit value, without repeating the value.
-    Status take(const Json& values);
+    int featureLevel = 1;                       // features that are tagged with a higher one stay hidden
 };

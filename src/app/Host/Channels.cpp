@@ -1,4 +1,4 @@
-#include "app/Channels.h"
+#include "app/Host/Channels.h"
 
 #include <algorithm>
 

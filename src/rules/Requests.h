@@ -5,7 +5,6 @@
 #include <string_view>
 
 // Every request that the game's servers know: its constant, its method or path, and how it differs from the ordinary.
-// Data only, so that the local server reads the same table.
 // clang-format off
 #define REQUEST_TABLE(ROW) \
     /* Account, base data and profile */ \
@@ -24,6 +23,7 @@
     ROW(LeaderGetAvatarInfo, "leader.get_avatar_info") \
     ROW(LeaderSetAvatar, "leader.set_avatar") \
     ROW(FriendInputGiftCode, "friend.input_gift_code") \
+    ROW(MainNoticeWorld, "main.notice_world", polled) \
     ROW(KREQINFO, "info/") \
     ROW(KREQCONFIGSPECIFY, "main.get_config_specify", unmerged) \
     ROW(TEST, "dungeon_activity.test") \
@@ -420,6 +420,7 @@ enum Trait : uint16_t {
     holdsLevelUp = 1 << 6,      // the battle's result screen shows the level-up
     holdsKarma = 1 << 7,        // the sender shows the changed bonds after its own animation
     recomputesHeroes = 1 << 8,  // changes the attributes of every hero
+    polled = 1 << 9,            // sent by the background poll: without a retry number, and its reply is never merged
 };
 
 struct Row {

@@ -1,9 +1,10 @@
-#include "app/AppSettings.h"
+#include "program/SettingsReader.h"
 
 namespace {
 
 constexpr size_t signKeyLength = sizeof DEFAULT_SIGN_KEY - 1;
 constexpr size_t tableKeyLength = sizeof DEFAULT_MD5KEY - 1;
+constexpr int highestFeatureLevel = 4;
 
 Status takeAddress(std::string& setting, std::string text) {
     if (!text.empty() && !text.starts_with("http://") && !text.starts_with("https://"))
@@ -25,6 +26,14 @@ Status takeSeconds(double& setting, double seconds) {
     return Done{};
 }
 
+Status takeLevel(int& setting, const Json& value) {
+    const int64_t level = value.toInt();
+    if (level < 1 || level > highestFeatureLevel || value.toReal() != double(level))
+        return Failure{"must be 1 to " + std::to_string(highestFeatureLevel)};
+    setting = int(level);
+    return Done{};
+}
+
 Status takeOne(AppSettings& settings, std::string_view name, const Json& value) {
     if (name == "infoUrl") return takeAddress(settings.infoUrl, value.toText());
     if (name == "testInfoUrl") return takeAddress(settings.testInfoUrl, value.toText());
@@ -32,6 +41,7 @@ Status takeOne(AppSettings& settings, std::string_view name, const Json& value) 
     if (name == "MD5KEY") return takeKey(settings.MD5KEY, value.toText(), tableKeyLength);
     if (name == "requestTimeout") return takeSeconds(settings.requestTimeout, value.toReal());
     if (name == "downloadTimeout") return takeSeconds(settings.downloadTimeout, value.toReal());
+    if (name == "featureLevel") return takeLevel(settings.featureLevel, value);
     if (name == "defaultEdition")
         settings.defaultEdition = value.toText();
     else if (name == "BTrace")
@@ -43,9 +53,9 @@ Status takeOne(AppSettings& settings, std::string_view name, const Json& value) 
 
 }  // namespace
 
-Status AppSettings::take(const Json& values) {
+Status takeSettings(AppSettings& settings, const Json& values) {
     if (!values.isObject()) return Failure{"settings must be an object of names and values"};
     for (const auto& [name, value] : values.members())
-        if (const Status taken = takeOne(*this, name, value); !taken) return Failure{name + " " + taken.error()};
+        if (const Status taken = takeOne(settings, name, value); !taken) return Failure{name + " " + taken.error()};
     return Done{};
 }

@@ -1,4 +1,4 @@
-#include "app/Network/SignedQuery.h"
+#include "rules/SignedQuery.h"
 
 #include <cctype>
 

@@ -1,4 +1,4 @@
-#include "app/Autopilot.h"
+#include "program/Autopilot.h"
 
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"

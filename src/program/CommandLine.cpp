@@ -1,7 +1,9 @@
-#include "app/CommandLine.h"
+#include "program/CommandLine.h"
 
 #include <charconv>
 #include <cstdlib>
+
+#include "program/SettingsReader.h"
 
 const char* const CommandLine::usage = R"(Options:
   --window WxH       the window's size in pixels (1334x750)
@@ -21,6 +23,7 @@ Settings:
   testInfoUrl        on this info server, errors show their trace on the screen
   BTrace             true: they do so on any server
   defaultEdition     the edition id, unless the device names one
+  featureLevel       1 to 4: the higher levels show the features of later editions (1)
   signKey            the 27 characters that sign requests
   MD5KEY             the 16 characters that encipher the configuration tables
   requestTimeout     seconds (15)
@@ -93,7 +96,7 @@ Status takeSettingsFile(Asked& asked) {
     if (std::error_code ignored; asked.settingsFile.empty() && !exists(file, ignored)) return Done{};
     const Result<Json> values = readJsonFile(file);
     if (!values) return Failure{values.error()};
-    if (const Status taken = asked.line.settings.take(*values); !taken)
+    if (const Status taken = takeSettings(asked.line.settings, *values); !taken)
         return Failure{file.string() + ": " + taken.error()};
     return Done{};
 }
@@ -113,6 +116,6 @@ Result<CommandLine> CommandLine::parse(std::span<const std::string> arguments) {
     }
     if (!line.shot.empty() && !line.frames) line.frames = framesBeforeShot;
     if (const Status taken = takeSettingsFile(asked); !taken) return Failure{taken.error()};
-    if (const Status taken = line.settings.take(asked.settings); !taken) return Failure{taken.error()};
+    if (const Status taken = takeSettings(line.settings, asked.settings); !taken) return Failure{taken.error()};
     return line;
 }

@@ -1,4 +1,4 @@
-#include "app/Host.h"
+#include "app/Host/Host.h"
 
 #include <cmath>
 

@@ -3,10 +3,10 @@
 #include <optional>
 #include <span>
 
-#include "app/AppSettings.h"
-#include "app/Autopilot.h"
+#include "AppSettings.h"
 #include "engine/base/Files.h"
 #include "engine/base/Geometry.h"
+#include "program/Autopilot.h"
 
 // What the program was asked for, with the settings that its settings file and its arguments add up to.
 struct CommandLine {

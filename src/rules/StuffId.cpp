@@ -1,4 +1,4 @@
-#include "app/Data/Rules/StuffId.h"
+#include "rules/StuffId.h"
 
 #include <algorithm>
 

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "app/Data/Module/MainStats.h"
+
+class Node;
+
+// Values of stores, and widgets of features, that don't exist yet. Each answers what holds without its feature. Who
+// builds the feature makes the callers ask it, and deletes the lines here and in NotBuilt.cpp.
+namespace NotBuilt {
+
+MainStats titleBonus();  // of the leader's title in use
+
+// What a hero's office gives once the world map is open.
+struct OfficeBonus {
+    double share = 0;   // of each main stat's growth
+    double attack = 0;  // on top
+};
+OfficeBonus officeBonus(int officeLevel);
+
+int64_t smashTokens();                       // of the smash-egg activity
+int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb"
+
+// The banner that counts down to the next red gift: in the content of every scene at z 99999, afresh at each entry.
+void refreshRedGiftBanner(Node& content);
+
+}  // namespace NotBuilt
