@@ -12,8 +12,8 @@
 #include "app/MyApp.h"
 #include "app/Network/Replies.h"
 #include "app/Session.h"
-#include "server/FullAccount.h"
 #include "server/Routes.h"
+#include "server/families/Army.h"
 
 namespace {
 
@@ -27,11 +27,11 @@ public:
         makeFull(account, content_);
         for (const auto& [cid, row] : content_.table("cardconfig").members()) account.give({{cid, 1}}, content_);
         const std::vector<Json::Member> kinds = content_.table("weaponconfig").members();
-        for (size_t i = 0; std::ssize(account.army.weapons) < 500 * scale; ++i)
-            account.army.addGear({.kind = kinds[i % kinds.size()].key, .lv = int(i % 50 + 1)}, content_);
+        for (size_t i = 0; std::ssize(account.state<Army>().weapons) < 500 * scale; ++i)
+            account.state<Army>().addGear({.kind = kinds[i % kinds.size()].key, .lv = int(i % 50 + 1)}, content_);
 
         reply = {{"property", {{"leader", "1_leader"}, {"lv", 100}, {"gold", 1'000'000}, {"skill_point", 20}}}};
-        const Routes routes = allRoutes();
+        const Routes& routes = allRoutes();
         for (const auto block : {"cards", "weapon", "armor", "treasure", "item", "card_patch", "weapon_patch"})
             reply = reply.with(block, routes.blocks.at(block)(account, content_));
         reply = Json::parse(reply.dump());

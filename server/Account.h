@@ -1,14 +1,10 @@
 #pragma once
 
-#include "server/Army.h"
-#include "server/Leader.h"
+#include "server/States.h"
 
-using Amounts = std::map<std::string, int64_t, std::less<>>;
+class Content;
 
-int64_t amountIn(const Amounts&, std::string_view key);  // 0 when it isn't there
-std::string_view typeWordOf(std::string_view stuffId);   // "item" of "5_item", "card_patch" of "19_card_patch"
-
-// The members of a reply's "property" that are kept as they are sent.
+// The members of a reply's "property" that are kept as they are sent. A feature adds more through `Routes::property`.
 struct Property {
     struct Avatar {
         std::string avatar;
@@ -38,6 +34,8 @@ struct Property {
     bool can_join_guild_active = true, can_red_gift = false;
     Gift gift;
 
+    static constexpr int pastTheTutorial = 17;
+
     bool newbie = false, has_put_gem = false;
     int newbie_step = 0;  // 0 until the leader is created
     int next_guide_step = 0;
@@ -49,33 +47,6 @@ struct Property {
            can_red_gift, gift, newbie, has_put_gem, newbie_step, next_guide_step, shop_refresh_time)
 };
 
-// The gods that the player has called, and how far their trial has come.
-struct Temple {
-    struct God {
-        int lv = 1, star = 1;
-        std::vector<std::string> gitem{};  // what lies in the slots of its level
-        RECORD(lv, star, gitem)
-    };
-
-    std::map<std::string, God> gods;
-    std::vector<std::string> god_deck{"", "", ""};
-    std::string current_god = "1_god";
-    int current_lv = 1, clear_status = 0;
-    std::map<std::string, std::string> deck;  // the heroes of the trial
-    Amounts clear_award;
-
-    RECORD(gods, god_deck, current_god, current_lv, clear_status, deck, clear_award)
-};
-
-struct StarSigns {
-    std::map<std::string, std::set<std::string>> faces;  // the lit constellations by room
-    std::map<std::string, std::string> star_deck;
-    int64_t left_star_cnt = 0, refresh_left_star_cnt_time = 0;
-    int64_t refresh_time = 0;  // of star stamina
-
-    RECORD(faces, star_deck, left_star_cnt, refresh_left_star_cnt_time, refresh_time)
-};
-
 // What a request that changed the account answered; a resend is given this instead of acting again.
 struct Receipt {
     int64_t retrytime = 0;
@@ -84,39 +55,45 @@ struct Receipt {
     RECORD(retrytime, method, data)
 };
 
-// One character in one area: all that the server knows of a player there. A feature adds its state as a member.
-struct Account {
+// What a player has done, counted by kind for tasks and achievements.
+struct Deeds {
+    Amounts today, total;
+    RECORD(today, total)
+};
+
+// One character in one area: what all features know of a player there. What one feature keeps is a `state<T>()`.
+struct Account : States {
     std::string uid, openId, areaId;
     int64_t lastLogin = 0;
-    int64_t day = 0;  // the game day of `today`
+    int64_t day = 0;               // the game day of `today`
+    int64_t caughtUpTo = 0;        // in seconds
+    bool changedByOthers = false;  // since its player was last told of all of it
 
     Property property;
     int64_t exp = 0;  // within the level
     int vipLv = 0;
     Amounts purse;  // currencies and what grows back with time, by stuff id
-    Amounts today;  // what was bought or done on this game day, by kind
+    Amounts today;  // what was bought or used up on this game day, by kind; the client is sent it as "vip_info"
     Amounts stuff;  // items, shards, hero tokens, god items, star pieces, souls and food, by stuff id
-    Army army;
-    Leader leader;
-    Temple temple;
-    StarSigns starSigns;
+    Deeds deeds;
     std::set<std::string> titles, usedGiftCodes;
     std::vector<Receipt> receipts;  // the latest last
 
-    RECORD(uid, openId, areaId, lastLogin, day, property, exp, vipLv, purse, today, stuff, army, leader, temple,
-           starSigns, titles, usedGiftCodes, receipts)
+    RECORD(uid, openId, areaId, lastLogin, day, caughtUpTo, changedByOthers, property, exp, vipLv, purse, today, stuff,
+           deeds, titles, usedGiftCodes, receipts)
 
     bool hasLeader() const { return !property.leader.empty(); }
 
     // Stuff by id. An id that no inventory holds is a fault of the content, and throws a DataError.
     int64_t& amountOf(std::string_view stuffId);
     int64_t countOf(std::string_view stuffId) const;    // 0 for any id that is not held
-    void give(const Json& award, const Content&);       // a map from stuff id to count
+    void give(const Json& award, const Content&);       // a map from stuff id to count; "leader_exp" is experience
     void pay(std::string_view stuffId, int64_t count);  // refuses when there is too little
 
-    int64_t starStaminaCap(const Content&) const;
+    void gainExp(int64_t amount, const Content&);  // and the levels that it is worth
+    int64_t expOfLevel(const Content&) const;      // what the present level takes in all; 0 at the top
+    void deed(std::string_view kind, int64_t times = 1);
 
-    // Brings it up to `now`: stamina, tickets, skill points and star fights grow back, and a new day clears the day's
-    // counts.
+    // Brings it up to `now`: the days turn over, and what grows back with time does so.
     void catchUp(int64_t now, const Content&);
 };

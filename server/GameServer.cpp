@@ -20,10 +20,14 @@ Answer brokenOff() {
 
 GameServer::GameServer(Options options)
     : options_(std::move(options)),
-      world_{Content(options_.resources), Accounts(options_.saves), options_.seed ? Random(*options_.seed) : Random()},
+      world_(new World{Content(options_.resources), Accounts(options_.saves),
+                       options_.seed ? Random(*options_.seed) : Random()}),
+      routes_(std::make_unique<Routes>(allRoutes())),
       http_({.onRequest = [this](const HttpServer::Request& request) { return answer(request); }}, options_.port) {
     withWorld([&](World& world) { world.address = address(); });
 }
+
+GameServer::~GameServer() = default;
 
 double GameServer::now() const {
     if (options_.now) return options_.now();
@@ -47,12 +51,12 @@ Answer GameServer::answer(const HttpServer::Request& request) {
 
 // All areas have the same tables.
 Answer GameServer::answerTable(std::string_view areaAndName) const {
-    const std::optional<std::string> text = world_.content.tableText(areaAndName.substr(areaAndName.find('_') + 1));
+    const std::optional<std::string> text = world_->content.tableText(areaAndName.substr(areaAndName.find('_') + 1));
     return text ? Answer{.body = *text} : Answer{.status = 404};
 }
 
 Answer GameServer::answerGame(const Incoming& in) {
-    return {.body = answerRequest(world_, routes_, in, int64_t(now())).dump()};
+    return {.body = answerRequest(*world_, *routes_, in, int64_t(now())).dump()};
 }
 
 Answer GameServer::answerDespite(const std::optional<Fault>& fault, const std::function<Answer()>& act) {
@@ -71,8 +75,8 @@ Answer GameServer::answerDespite(const std::optional<Fault>& fault, const std::f
 
 void GameServer::serve(Request request, Routes::Handler handler) {
     const std::scoped_lock lock(mutex_);
-    routes_.handlers.erase(request);
-    routes_.on(request, std::move(handler));
+    routes_->handlers.erase(request);
+    routes_->on(request, std::move(handler));
 }
 
 void GameServer::failNext(const Fault& fault, int times) {

@@ -3,10 +3,14 @@
 #include <mutex>
 
 #include "config.h"
+#include "engine/base/Files.h"
 #include "server/Faults.h"
 #include "server/Incoming.h"
-#include "server/Routes.h"
 #include "server/net/HttpServer.h"
+
+struct Call;
+struct Routes;
+struct World;
 
 // The local game server: the info server, every area's logic server and the content server, on one port of this
 // machine. It serves from its own thread for as long as it lives; any thread may call it.
@@ -22,16 +26,17 @@ public:
     };
 
     explicit GameServer(Options);  // throws when the port or the content can't be had
+    ~GameServer();
 
     std::string address() const { return http_.address(); }
 
-    // The rest is for tests. This runs `work(World&)` between two requests.
+    // The rest is for tests. This runs `work(World&)` between two requests; server/Call.h has `World` and `Call`.
     template <class F>
     auto withWorld(F work) {
         const std::scoped_lock lock(mutex_);
-        return work(world_);
+        return work(*world_);
     }
-    void serve(Request, Routes::Handler);  // instead of its own handlers
+    void serve(Request, std::function<void(Call&)>);  // instead of its own handlers
 
     void failNext(const Fault&, int times = 1);
     void fail(Request, const Fault&, int times = 1);
@@ -50,8 +55,8 @@ private:
 
     const Options options_;
     std::mutex mutex_;
-    World world_;
-    Routes routes_ = allRoutes();
+    const std::unique_ptr<World> world_;
+    const std::unique_ptr<Routes> routes_;
     Faults faults_, downloadFaults_;
     std::vector<double> lateUntil_;
     std::deque<Incoming> received_;

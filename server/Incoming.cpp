@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/Digest.h"
 #include "engine/base/Url.h"
+#include "rules/SignedQuery.h"
 
 namespace {
 
@@ -55,8 +55,7 @@ std::optional<Incoming> Incoming::read(std::string_view target, std::optional<st
         in.trusted = in.request && Requests::has(*in.request, Requests::formPost);
     } else {
         content = rawField(query, "content");
-        const std::string digest = md5Hex("method=" + in.method + "&content=" + content + std::string(signKey));
-        in.trusted = rawField(query, "signature") == digest.substr(0, 10);
+        in.trusted = rawField(query, "signature") == SignedQuery::signatureOf(in.method, content, signKey);
     }
     in.fields = decoded(Json::parse(content));
     in.retrytime = Json(rawField(form.value_or(query), "retrytime")).toInt();

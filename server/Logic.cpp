@@ -6,20 +6,17 @@ namespace {
 
 constexpr size_t receiptsKept = 32;
 
-Json propertyOf(const Account& account, const Routes& routes, const Content& content) {
-    const Json rules = content.own("player");
-    const int lv = account.property.lv;
-    const bool topLevel = lv >= content.table("mainconfig")["max_leader_lv"].toInt(lv + 1);
-    const int64_t levelSpan = rules.need("exp_of_level_1").needInt() + (lv - 1) * rules.need("exp_step").needInt();
+Json viewsOf(const std::map<std::string, Routes::View>& views, const Account& account, const Content& content) {
+    std::vector<Json::Member> members;
+    for (const auto& [key, view] : views) members.push_back({key, view(account, content)});
+    return Json::object(members);
+}
 
-    std::vector<Json::Member> redPoints;
-    for (const auto& [key, view] : routes.redPoints) redPoints.push_back({key, view(account, content)});
+Json propertyOf(const Account& account, const Routes& routes, const Content& content) {
     return toJson(account.property)
         .with(toJson(account.purse))
-        .with({{"now_lv_exp", topLevel ? -1 : account.exp},
-               {"next_lv_gap", topLevel ? 0 : levelSpan - account.exp},
-               {"next_viplv_need_coin", rules.need("vip_spans")[size_t(account.vipLv)].toInt()},
-               {"red_point", Json::object(redPoints)}});
+        .with(viewsOf(routes.property, account, content))
+        .with("red_point", viewsOf(routes.redPoints, account, content));
 }
 
 // `data` with the account's property and its blocks: all of them, or those that differ from `known`.
@@ -31,6 +28,10 @@ Json withState(const Json& data, const Account& account, const Account* known, c
         if (Json block = view(account, content); !known || block != view(*known, content))
             state.push_back({key, std::move(block)});
     return data.with(Json::object(state));
+}
+
+bool isPolled(const Incoming& in) {
+    return in.request && Requests::has(*in.request, Requests::polled);
 }
 
 const Account& senderOf(const Incoming& in, const Accounts& accounts) {
@@ -46,13 +47,50 @@ const Receipt* receiptFor(const Incoming& in, const Account& account) {
     return found == account.receipts.end() ? nullptr : &*found;
 }
 
+// A state that was only looked at is no change.
+template <class T>
+bool differs(const T& now, T before) {
+    before.beginStatesOf(now);
+    return Accounts::saved(now) != Accounts::saved(before);
+}
+
 // A request that changed nothing needs no receipt: its resend may as well run again.
 void keepChanges(Call& call, const Incoming& in, const Account& before) {
-    if (toJson(call.account) == toJson(before)) return;
+    Accounts& store = call.world.accounts;
+    std::vector<const Account*> accounts;
+    std::vector<const Area*> areas;
+    for (auto& [uid, other] : call.others) {
+        Account untouched = store.byUid().at(uid);
+        untouched.catchUp(call.now, call.content());
+        if (!differs(other, untouched)) continue;
+        other.changedByOthers = true;
+        accounts.push_back(&other);
+    }
+    for (const auto& [id, area] : call.areas)
+        if (differs(area, store.area(id))) areas.push_back(&area);
+
+    const bool changed = differs(call.account, before);
+    const bool needsReceipt = !before.uid.empty() && !isPolled(in) && (changed || !accounts.empty() || !areas.empty());
     std::vector<Receipt>& receipts = call.account.receipts;
-    if (!before.uid.empty()) receipts.push_back({in.retrytime, in.method, call.data});
+    if (needsReceipt) receipts.push_back({in.retrytime, in.method, call.data});
     if (receipts.size() > receiptsKept) receipts.erase(receipts.begin());
-    call.world.accounts.keep(call.account);
+    if (changed || needsReceipt) accounts.push_back(&call.account);
+    store.keep(accounts, areas);
+}
+
+void noteLevelUp(Call& call, const Account& before) {
+    if (before.uid.empty() || call.account.property.lv <= before.property.lv) return;
+    const Json levels{{"old_lv", before.property.lv}, {"new_lv", call.account.property.lv}};
+    call.reply("client_message", call.data["client_message"].with("lv_up", levels));
+}
+
+// The handlers' data with what the client has yet to hear of its account, which was `saved` when it last heard.
+Json dataOf(Call& call, const Routes& routes, const Account& saved) {
+    if (call.blocks == Call::Blocks::none) return call.data;
+    if (call.blocks == Call::Blocks::property)
+        return call.data.with("property", propertyOf(call.account, routes, call.content()));
+    const bool all = std::exchange(call.account.changedByOthers, false) || call.blocks == Call::Blocks::all;
+    return withState(call.data, call.account, all ? nullptr : &saved, routes, call.content());
 }
 
 // The data of a success. `sender` is `saved` brought up to now; both have no uid at the info server.
@@ -64,11 +102,10 @@ Json act(World& world, const Routes& routes, const Incoming& in, const Account& 
 
     require(in.request && routes.handlers.contains(*in.request), "This server doesn't offer that.");
     Call call{world, now, in.fields, sender};
+    if (isPolled(in)) call.blocks = Call::Blocks::none;
     for (auto [row, end] = routes.handlers.equal_range(*in.request); row != end; ++row) row->second(call);
-    const Account* known = call.blocks == Call::Blocks::changed ? &saved : nullptr;
-    const Json data = call.blocks == Call::Blocks::none
-                          ? call.data.with("property", propertyOf(call.account, routes, world.content))
-                          : withState(call.data, call.account, known, routes, world.content);
+    noteLevelUp(call, sender);
+    const Json data = dataOf(call, routes, saved);
     keepChanges(call, in, sender);
     return data;
 }
@@ -82,8 +119,8 @@ Json envelope(int returnCode, const Json& data, int64_t now) {
 Json answerRequest(World& world, const Routes& routes, const Incoming& in, int64_t now) {
     Account saved, sender;
     try {
-        require(in.trusted && in.fields.isObject() && in.retrytime > 0, "The request is not rightly signed.",
-                ReturnCode::dialog);
+        require(in.trusted && in.fields.isObject() && (in.retrytime > 0 || isPolled(in)),
+                "The request is not rightly signed.", ReturnCode::dialog);
         if (!in.request || !Requests::has(*in.request, Requests::infoServer)) {
             sender = saved = senderOf(in, world.accounts);
             sender.catchUp(now, world.content);

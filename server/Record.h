@@ -18,6 +18,14 @@
         return std::tie(__VA_ARGS__);                            \
     }
 
+using Amounts = std::map<std::string, int64_t, std::less<>>;
+
+// 0 when it isn't there.
+inline int64_t amountIn(const Amounts& amounts, std::string_view key) {
+    const auto found = amounts.find(key);
+    return found == amounts.end() ? 0 : found->second;
+}
+
 template <class T>
 concept Record = requires {
     T::fieldNames;

@@ -1,23 +1,24 @@
 #include "server/Routes.h"
 
-#include "server/families/Families.h"
+#include <algorithm>
 
-Routes allRoutes() {
-    Routes routes;
-    addLogin(routes);
-    addBaseData(routes);
-    addProfile(routes);
-    addItems(routes);
-    addHeroes(routes);
-    addDraws(routes);
-    addLeaderGear(routes);
-    addGodWeapons(routes);
-    addCompanions(routes);
-    addTemple(routes);
-    addStarSigns(routes);
-    addCampaign(routes);
-    addFriends(routes);
-    addActivities(routes);
-    addShops(routes);
-    return routes;
+#include "rules/Calendar.h"
+
+void Routes::dailyAt(int hour, Clockwork clockwork) {
+    asTimePasses([hour, clockwork = std::move(clockwork)](const TimePassed& passed) {
+        if (Calendar::dayOf(passed.now, hour) > Calendar::dayOf(passed.since, hour)) clockwork(passed);
+    });
+}
+
+void growBack(int64_t& count, int64_t& lastStep, int64_t now, int64_t period, int64_t cap) {
+    if (period > 0 && count < cap && now > lastStep) {
+        const int64_t steps = std::min((now - lastStep) / period, cap - count);
+        count += steps;
+        lastStep += steps * period;
+    }
+    if (count >= cap) lastStep = now;
+}
+
+void makeFull(Account& account, const Content& content) {
+    for (const Routes::Fill& fill : allRoutes().fills) fill(account, content);
 }

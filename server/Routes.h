@@ -1,53 +1,55 @@
 #pragma once
 
-#include "engine/base/Random.h"
 #include "rules/Requests.h"
-#include "server/Accounts.h"
-#include "server/Content.h"
-#include "server/Refusal.h"
+#include "server/Call.h"
 
-// All that the server holds. Only one request at a time works on it.
-struct World {
-    Content content;
-    Accounts accounts;
-    Random random;
-    std::string address;  // its own, ending in "/"
+// An account while it is brought up to the present, before a request sees it.
+struct TimePassed {
+    Account& account;
+    const Content& content;
+    int64_t since, now;  // for a new account, since 1970
 };
 
-// One request, as its handlers see it.
-struct Call {
-    World& world;
-    const int64_t now;
-    const Json fields;  // the request's own and the common ones, with typed text decoded
-    Account account;    // a copy, which is kept when no handler refuses; without a uid at the info server
-    Json data = Json::object();
-    enum class Blocks { changed, all, none } blocks = Blocks::changed;  // none: the client has no tables yet
-
-    Json table(std::string_view name) const { return world.content.table(name); }
-    Json own(std::string_view name) const { return world.content.own(name); }
-
-    void reply(std::string_view key, const Json& value) { data = data.with(key, value); }
-    void result(const Json& value) { reply("api_return", value); }
-    // Gives a map of stuff and shows it to the player.
-    void award(const Json& stuff) {
-        account.give(stuff, world.content);
-        reply("award_show", stuff);
-    }
-};
-
-// What the server does for each request, and what it says of an account. Each family of requests adds its rows.
+// What the server does for each request, and what it says of an account. Each family adds its rows in a function
+// `void addArena(Routes&)` of its own file, which families/Families.cpp lists.
 struct Routes {
     using Handler = std::function<void(Call&)>;
     using View = std::function<Json(const Account&, const Content&)>;
+    using Clockwork = std::function<void(const TimePassed&)>;
+    using Giver = std::function<void(Account&, const Content&, const std::string& stuffId, int64_t count)>;
+    using Fill = std::function<void(Account&, const Content&)>;
 
     // Several families may add to one request, as they do to the base data; they run in the order of adding.
     void on(Request request, Handler handler) { handlers.emplace(request, std::move(handler)); }
+
+    // For what grows back or runs out. It runs before every request, and what it does is saved only with a change
+    // that a handler makes: it must come to the same end when it runs again.
+    void asTimePasses(Clockwork clockwork) { clockworks.push_back(std::move(clockwork)); }
+    // For what turns over each day: once, however many days have passed, and for a new account. By then `day` is the
+    // new day and the counts of `today` are gone.
+    void atMidnight(Clockwork clockwork) { dailyAt(0, std::move(clockwork)); }
+    void dailyAt(int hour, Clockwork);
+
+    // The family's part of the full account, on top of those before it in the list.
+    void whenFull(Fill fill) { fills.push_back(std::move(fill)); }
 
     std::multimap<Request, Handler> handlers;
     // Members of a reply's data that show a part of the account, such as an inventory. Each is sent whole, and
     // whenever a request has changed it: handlers never send them.
     std::map<std::string, View> blocks;
-    std::map<std::string, View> redPoints;  // members of "red_point"
+    std::map<std::string, View> property;   // members of "property", which every reply carries
+    std::map<std::string, View> redPoints;  // members of its "red_point"
+    // Stuff that is not simply counted, by its id or type word: a hero, a weapon.
+    std::map<std::string, Giver, std::less<>> givers;
+    std::vector<Clockwork> clockworks;
+    std::vector<Fill> fills;
 };
 
-Routes allRoutes();
+const Routes& allRoutes();
+
+// One more for each `period` since `lastStep`. At the cap no time is saved up: the next comes a whole period after one
+// is spent.
+void growBack(int64_t& count, int64_t& lastStep, int64_t now, int64_t period, int64_t cap);
+
+// Makes the account that of a veteran at the highest level who has some of everything that the tables hold.
+void makeFull(Account&, const Content&);

@@ -2,16 +2,14 @@
 
 #include <algorithm>
 
-#include "server/families/Families.h"
+#include "server/Routes.h"
 
 namespace {
 
 constexpr size_t worshipped = 3;
 
 Json greatestThree(const Call& call) {
-    std::vector<const Account*> players;
-    for (const auto& [uid, account] : call.world.accounts.byUid())
-        if (account.areaId == call.account.areaId && account.hasLeader()) players.push_back(&account);
+    std::vector<const Account*> players = call.playersOfArea();
     std::ranges::stable_sort(players, std::greater(), [](const Account* one) { return one->property.lv; });
     players.resize(std::min(players.size(), worshipped));
 

@@ -1,10 +1,11 @@
 // What the client asks for on its way into the city: the check list, the player's whole state, notices and events.
 
-#include "server/families/Families.h"
+#include "rules/Calendar.h"
+#include "server/Routes.h"
 
 namespace {
 
-constexpr int64_t day = 24 * 3600;
+using Calendar::day;
 
 // The stand-in content can't know the date: whatever it lists is always running.
 Json running(const Json& row, std::string_view startKey, std::string_view endKey, int64_t now) {
@@ -14,7 +15,7 @@ Json running(const Json& row, std::string_view startKey, std::string_view endKey
 
 void checkList(Call& call) {
     call.reply("check_list", call.world.content.checkList());
-    call.blocks = Call::Blocks::none;
+    call.blocks = Call::Blocks::property;
 }
 
 void notices(Call& call) {

@@ -1,6 +1,6 @@
 // The campaign and the special dungeons. No battle is kept yet, so every player stands at their beginning.
 
-#include "server/families/Families.h"
+#include "server/Routes.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 // The hero draws and the barracks.
 
-#include "server/families/Families.h"
+#include "server/Routes.h"
+#include "server/families/Army.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ Json casernBlock(const Account& account, const Content& content) {
     const auto gainOf = [&](int64_t step) { return gains.at(size_t(step) % gains.size()); };
 
     Amounts heroAdd, weaponAdd;
-    int64_t step = 0, hired = account.army.barracksPeople;
+    int64_t step = 0, hired = account.state<Army>().barracksPeople;
     for (; step < last && hired >= peopleFor(step); hired -= peopleFor(step++))
         heroAdd[gainOf(step).key] += gainOf(step).value.toInt();
     for (int type = 1; type <= weaponTypes; ++type)
@@ -26,7 +27,7 @@ Json casernBlock(const Account& account, const Content& content) {
     return {{"casern_id", std::to_string(step / perBarracks + 1) + "_casern"},
             {"stage", step % perBarracks / levels + 1},
             {"lv", step % levels + 1},
-            {"total_people", account.army.barracksPeople},
+            {"total_people", account.state<Army>().barracksPeople},
             {"now_lv_hired_peopel", hired},
             {"this_lv_people_gap", std::max<int64_t>(peopleFor(step) - hired, 0)},
             {"hero_add", toJson(heroAdd)},
@@ -40,4 +41,5 @@ Json casernBlock(const Account& account, const Content& content) {
 void addDraws(Routes& routes) {
     routes.on(Req::GachaGetGachaInfo, [](Call& call) { call.result(call.own("draws").need("info")); });
     routes.blocks["casern"] = casernBlock;
+    routes.whenFull([](Account& account, const Content&) { account.state<Army>().barracksPeople = 30'000; });
 }

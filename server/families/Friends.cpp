@@ -1,6 +1,6 @@
 // Friends and blocked players. Nobody can be added to either list yet.
 
-#include "server/families/Families.h"
+#include "server/Routes.h"
 
 void addFriends(Routes& routes) {
     routes.on(Req::FriendGetFriendList, [](Call& call) {

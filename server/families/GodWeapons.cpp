@@ -1,6 +1,7 @@
 // The leader's god weapons.
 
-#include "server/families/Families.h"
+#include "server/Routes.h"
+#include "server/families/Leader.h"
 
 namespace {
 
@@ -49,10 +50,24 @@ Json weaponRecord(const Leader::GodWeapon& weapon, const Content& content) {
 }
 
 Json godWeaponsBlock(const Account& account, const Content& content) {
-    const Leader& leader = account.leader;
+    const Leader& leader = account.state<Leader>();
     std::vector<Json::Member> weapons;
     for (const auto& [id, weapon] : leader.godWeapons) weapons.push_back({id, weaponRecord(weapon, content)});
     return {{"god_weapons", Json::object(weapons)}, {"lgw_deck", leader.lgw_deck}, {"default_lg", leader.default_lg}};
+}
+
+void giveGodWeapons(Account& account, const Content& content, const std::string& lgwId, int64_t count) {
+    for (int64_t i = 0; i < count; ++i) account.state<Leader>().addGodWeapon(lgwId, content);
+}
+
+void fillGodWeapons(Account& account, const Content& content) {
+    Leader& leader = account.state<Leader>();
+    for (const auto& [id, row] : content.table("lgweaponconfig").members())
+        leader.lgw_deck = leader.addGodWeapon(id, content);
+    Leader::GodWeapon& equipped = leader.godWeapons[leader.lgw_deck];
+    equipped.lv = equipped.max_lv = 10;
+    equipped.hole = {middlingGem("red", content), middlingGem("blue", content), 0, -1};
+    equipped.attributes.front().grade = 4;
 }
 
 }  // namespace
@@ -61,4 +76,6 @@ void addGodWeapons(Routes& routes) {
     routes.blocks["god_weapons"] = godWeaponsBlock;
     routes.on(Req::GWLGWInfo,
               [](Call& call) { call.reply("god_weapons", godWeaponsBlock(call.account, call.world.content)); });
+    routes.givers["lgweapon"] = giveGodWeapons;
+    routes.whenFull(fillGodWeapons);
 }

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "server/families/Families.h"
+#include "server/Routes.h"
+#include "server/families/Army.h"
 
 namespace {
 
@@ -60,8 +61,8 @@ struct HeroSheet {
     int heroBondLevel(const Json& partners) const {
         int fewestStars = hero.star;
         for (const Json& id : partners.items()) {
-            const auto partner = account.army.heroes.find(id.toText());
-            if (partner == account.army.heroes.end()) return inactiveBond;
+            const auto partner = account.state<Army>().heroes.find(id.toText());
+            if (partner == account.state<Army>().heroes.end()) return inactiveBond;
             fewestStars = std::min(fewestStars, partner->second.star);
         }
         return (fewestStars - 1) / stepsToABondLevel;
@@ -108,9 +109,9 @@ struct HeroSheet {
 };
 
 Json cardsBlock(const Account& account, const Content& content) {
-    std::map<std::string, Outfit> outfits = outfitsOf(account.army);
+    std::map<std::string, Outfit> outfits = outfitsOf(account.state<Army>());
     std::vector<Json::Member> records;
-    for (const auto& [cid, hero] : account.army.heroes)
+    for (const auto& [cid, hero] : account.state<Army>().heroes)
         records.push_back({cid, HeroSheet{account, content, cid, hero, outfits[cid]}.record()});
     return Json::object(records);
 }
@@ -150,9 +151,51 @@ Json armorRecord(const Army::Gear& piece, const Content&) {
 Routes::View gearBlock(Army::GearSet Army::*set, Json (*recordOf)(const Army::Gear&, const Content&)) {
     return [=](const Account& account, const Content& content) {
         std::vector<Json::Member> records;
-        for (const auto& [id, gear] : account.army.*set) records.push_back({id, recordOf(gear, content)});
+        for (const auto& [id, gear] : account.state<Army>().*set) records.push_back({id, recordOf(gear, content)});
         return Json::object(records);
     };
+}
+
+// A hero that is owned already comes as a token.
+void giveHero(Account& account, const Content& content, const std::string& cid, int64_t count) {
+    if (count > 0) account.amountOf(cid + "_message") += count - account.state<Army>().recruit(cid, content);
+}
+
+void giveGear(Account& account, const Content& content, const std::string& kind, int64_t count) {
+    for (int64_t i = 0; i < count; ++i) account.state<Army>().addGear({kind}, content);
+}
+
+// In the gear that its bonds ask for, and a whole suit of armour.
+void raiseHero(Army& army, const std::string& cid, const Content& content) {
+    const Json row = content.table("cardconfig")[cid];
+    Army::Hero& hero = army.heroes[cid];
+    hero = {.lv = 80,
+            .stage = 11,
+            .star = 7,
+            .skills = {60, 65, 70, 70},
+            .potential = {30, 10, 20, 10, 25},
+            .office = {5},
+            .starterWeapon = hero.starterWeapon};
+    hero.exp = content.table("cardlvtypeconfig")[row["card_lv_type"].toText()]["80"]["exp"].toInt();
+
+    for (auto& [id, weapon] : army.weapons)
+        if (weapon.used_by == cid) weapon.used_by.clear();
+    const Json weapon = content.table("weaponkarmaconfig")[row["karma"][3].toText()]["need_weapon"];
+    const Json treasure = content.table("treasurekarmaconfig")[row["karma"][4].toText()]["need_treasure"];
+    army.addGear({.kind = weapon.toText(), .used_by = cid, .lv = 80, .refinelv = 4}, content);
+    army.addGear({.kind = treasure.toText(), .used_by = cid, .refinelv = 3, .exp = 40'000}, content);
+    for (const auto& [id, piece] : content.table("armorconfig").members())
+        if (piece["stage"].toInt() == 4) army.addGear({.kind = id, .used_by = cid, .lv = 30}, content);
+}
+
+// Every hero that can be won, a team of them raised high, and two spare pieces of all gear.
+void fillArmy(Account& account, const Content& content) {
+    for (const auto& [cid, row] : content.table("cardconfig").members())
+        if (!row["patch_getway"].empty()) account.give({{cid, 3}}, content);
+    for (const auto cid : {"1_card", "2_card", "8_card", "9_card", "13_card", "14_card", "20_card", "27_card"})
+        raiseHero(account.state<Army>(), cid, content);
+    for (const auto table : {"weaponconfig", "treasureconfig", "armorconfig"})
+        for (const auto& [id, row] : content.table(table).members()) account.give({{id, 2}}, content);
 }
 
 }  // namespace
@@ -162,4 +205,7 @@ void addHeroes(Routes& routes) {
     routes.blocks["weapon"] = gearBlock(&Army::weapons, weaponRecord);
     routes.blocks["treasure"] = gearBlock(&Army::treasures, treasureRecord);
     routes.blocks["armor"] = gearBlock(&Army::armor, armorRecord);
+    routes.givers["card"] = giveHero;
+    for (const auto typeWord : {"weapon", "treasure", "armor"}) routes.givers[typeWord] = giveGear;
+    routes.whenFull(fillArmy);
 }

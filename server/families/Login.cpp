@@ -1,7 +1,7 @@
 // The info server: who the player is, which areas there are, and the way into one.
 
 #include "engine/base/Digest.h"
-#include "server/families/Families.h"
+#include "server/Routes.h"
 
 namespace {
 
@@ -19,7 +19,8 @@ Json partition(const Call& call) {
     const std::string& address = call.world.address;
     std::vector<Json::Member> areas;
     for (const auto& [id, area] : call.own("areas").members())
-        areas.push_back({id, area.with({{"id", id},
+        areas.push_back({id, area.with("full_account", {})
+                                 .with({{"id", id},
                                         {"url", address},
                                         {"ws_url", "ws" + address.substr(address.find(':')) + "chat/"},
                                         {"charge_url", address + "charge/"}})});
@@ -62,12 +63,10 @@ void login(Call& call) {
     const Account* known = call.world.accounts.find(openId, areaId);
     require(known || state != fullArea, "This server is full.", ReturnCode::queue);
     call.account = known ? *known : call.world.accounts.draft(openId, areaId, call.world.content, call.now);
-    if (!call.account.hasLeader()) giveStartingLeader(call);
     call.account.catchUp(call.now, call.world.content);
     call.account.lastLogin = call.now;
-    call.blocks = Call::Blocks::none;
+    call.blocks = Call::Blocks::property;
     call.reply("uid", call.account.uid);
-    call.reply("is_new", !call.account.hasLeader());
 }
 
 }  // namespace

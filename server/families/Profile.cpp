@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "server/families/Families.h"
+#include "server/Routes.h"
+#include "server/families/Army.h"
 
 namespace {
 
@@ -37,7 +38,7 @@ void takeName(Call& call) {
 
 void setLeader(Account& account, const std::string& leader) {
     account.property.leader = account.property.avatar_info.avatar = leader;
-    account.property.newbie_step = 1;
+    account.property.newbie_step = Property::pastTheTutorial;
 }
 
 void createLeader(Call& call) {
@@ -54,7 +55,7 @@ void nameLeader(Call& call) {
         return call.result({{"male", proposals(call, "male")}, {"female", proposals(call, "female")}});
     require(call.account.hasLeader(), "Create your leader first.");
     takeName(call);
-    call.account.pay("coin", call.own("player").need("rename_cost").needInt());
+    call.pay("coin", call.own("player").need("rename_cost").needInt());
 }
 
 // What frames and titles ask for; `need` names any of the three.
@@ -80,7 +81,8 @@ void setAvatar(Call& call) {
         return;
     }
     const std::string head = call.fields["avatar"].toText();
-    require(head == property.leader || property.owned_shaper.contains(head) || call.account.army.heroes.contains(head),
+    require(head == property.leader || property.owned_shaper.contains(head) ||
+                call.account.state<Army>().heroes.contains(head),
             "That portrait is not yours yet.");
     property.avatar_info.avatar = head;
 }
@@ -114,17 +116,31 @@ void redeemGiftCode(Call& call) {
     call.award(gift);
 }
 
-}  // namespace
-
-void giveStartingLeader(Call& call) {
-    const std::string leader = call.own("player")["starting_leader"].toText();
+// Where the content names a starting leader, a new character gets it with a free name instead of creating one. So does
+// one in an area of full accounts.
+void startCharacter(Call& call) {
+    const bool full = call.own("areas")[call.account.areaId]["full_account"].toBool();
+    std::string leader = call.own("player")["starting_leader"].toText();
+    if (full && leader.empty()) leader = "1_leader";
     if (leader.empty()) return;
     const std::string name = proposals(call, leader == "1_leader" ? "male" : "female")[0].needText();
     call.account.property.username = isTaken(call, name) ? "Lord" + call.account.uid : name;
     setLeader(call.account, leader);
+    if (full) makeFull(call.account, call.content());
 }
 
+void welcome(Call& call) {
+    Property& property = call.account.property;
+    if (!call.account.hasLeader()) startCharacter(call);
+    // Who is not in the tutorial stands past it, also in an old save: at its first step the city is hidden.
+    if (call.account.hasLeader() && !property.newbie) property.newbie_step = Property::pastTheTutorial;
+    call.reply("is_new", !call.account.hasLeader());
+}
+
+}  // namespace
+
 void addProfile(Routes& routes) {
+    routes.on(Req::KREQLOGIN, welcome);
     routes.on(Req::MainGetName, nameLeader);
     routes.on(Req::LeaderGetAvatarInfo, listFrames);
     routes.on(Req::LeaderSetAvatar, setAvatar);

@@ -1,21 +1,13 @@
 // The shops, the VIP packs and the gem mine, as far as the base data tell of them.
 
-#include <ctime>
-
-#include "server/families/Families.h"
+#include "rules/Calendar.h"
+#include "server/Routes.h"
 
 namespace {
 
-// A game day's number, taken as a day of UTC, gives its date in game time.
-std::string startOfDay(int64_t gameDay) {
-    const std::time_t moment = gameDay * 24 * 3600;
-    std::tm date{};
-    char text[32];
-    return {text, std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", gmtime_r(&moment, &date))};
-}
-
 Json shops(const Call& call) {
-    const Json page{{"next_refresh_time", startOfDay(call.account.day + 1)}};
+    const Json page{
+        {"next_refresh_time", Calendar::write("%Y-%m-%d %H:%M:%S", Calendar::startOf(call.account.day + 1))}};
     std::vector<Json::Member> pages;
     for (const Json& type : call.own("shops").need("types").items()) pages.push_back({type.needText(), page});
     return Json::object(pages);

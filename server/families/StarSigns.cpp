@@ -1,6 +1,8 @@
 // The star signs: pieces, lit constellations, and each day's bosses.
 
-#include "server/families/Families.h"
+#include "server/families/StarSigns.h"
+
+#include "server/Routes.h"
 
 namespace {
 
@@ -42,10 +44,27 @@ Json bosses(const Account& account, const Content& content) {
     return Json::object(byRoom);
 }
 
+int64_t starStaminaCap(const Account& account, const Content& content) {
+    std::pair<int64_t, int64_t> band;
+    for (const auto& [from, cap] : content.table("mainconfig")["max_star_stamina_lv"].members())
+        if (Json(from).toInt() <= account.property.lv) band = std::max(band, {Json(from).toInt(), cap.toInt()});
+    return band.second;
+}
+
+void regrow(const TimePassed& passed) {
+    const auto& [account, content, since, now] = passed;
+    StarSigns& signs = account.state<StarSigns>();
+    growBack(account.amountOf("StarStamina"), signs.refresh_time, now,
+             content.table("mainconfig")["star_stamina_gap"].toInt(), starStaminaCap(account, content));
+    const Json limits = content.own("stars").need("limits");
+    growBack(signs.left_star_cnt, signs.refresh_left_star_cnt_time, now, limits["star_cnt_period"].toInt(),
+             limits["max_star_cnt"].toInt());
+}
+
 // At a cap the time of the last step follows the clock, and would put the block into every reply.
 StarSigns withoutIdleTimes(const Account& account, const Content& content) {
-    StarSigns signs = account.starSigns;
-    if (account.countOf("StarStamina") >= account.starStaminaCap(content)) signs.refresh_time = 0;
+    StarSigns signs = account.state<StarSigns>();
+    if (account.countOf("StarStamina") >= starStaminaCap(account, content)) signs.refresh_time = 0;
     if (signs.left_star_cnt >= content.own("stars")["limits"]["max_star_cnt"].toInt())
         signs.refresh_left_star_cnt_time = 0;
     return signs;
@@ -64,8 +83,15 @@ Json starBlock(const Account& account, const Content& content) {
                                  {"buy_star_cnt", amountIn(account.today, "buy_star_cnt")},
                                  {"refresh_boss_times", amountIn(account.today, "refresh_boss_times")}});
     return {{"star_info", info},
-            {"star_attr", bonusByRoom(account.starSigns, content.table("starfaceconfig"))},
+            {"star_attr", bonusByRoom(account.state<StarSigns>(), content.table("starfaceconfig"))},
             {"boss", bosses(account, content)}};
+}
+
+// The last constellation of each room is left to be lit.
+void fillStars(Account& account, const Content& content) {
+    for (const auto& [id, room] : content.table("facesconfig").members())
+        for (size_t i = 0; i + 1 < room["faces"].size(); ++i)
+            account.state<StarSigns>().faces[id].insert(room["faces"][i].toText());
 }
 
 }  // namespace
@@ -73,4 +99,6 @@ Json starBlock(const Account& account, const Content& content) {
 void addStarSigns(Routes& routes) {
     routes.blocks["star"] = starBlock;
     routes.on(Req::StarStarInfo, [](Call& call) { call.reply("star", starBlock(call.account, call.world.content)); });
+    routes.asTimePasses(regrow);
+    routes.whenFull(fillStars);
 }

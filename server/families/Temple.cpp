@@ -1,6 +1,8 @@
 // The temple's gods.
 
-#include "server/families/Families.h"
+#include "server/families/Temple.h"
+
+#include "server/Routes.h"
 
 namespace {
 
@@ -21,17 +23,30 @@ Json bonusOf(const Temple::God& god, const Json& slotsByLevel, const Json& offer
 
 Json godBlock(const Account& account, const Content& content) {
     std::vector<Json::Member> gods;
-    for (auto [id, god] : account.temple.gods) {
+    for (auto [id, god] : account.state<Temple>().gods) {
         const Json slotsByLevel = content.table("godconfig").need(id)["gitem_lv"];
         god.gitem.resize(slotsByLevel[std::to_string(god.lv)].size());
         gods.push_back({id, toJson(god).with({{"index", std::stoi(id)},
                                               {"hero_add", bonusOf(god, slotsByLevel, content.table("gostitem"))}})});
     }
-    return toJson(account.temple).with("gods", Json::object(gods));
+    return toJson(account.state<Temple>()).with("gods", Json::object(gods));
+}
+
+// Halfway up, so that there is still something to raise.
+void fillTemple(Account& account, const Content& content) {
+    Temple& temple = account.state<Temple>();
+    for (const auto& [id, god] : content.table("godconfig").members()) {
+        temple.gods[id] = {.lv = int(god["gitem_lv"].size() + 1) / 2, .star = 3};
+        temple.current_god = id;
+    }
+    auto god = temple.gods.begin();
+    for (std::string& place : temple.god_deck)
+        if (god != temple.gods.end()) place = (god++)->first;
 }
 
 }  // namespace
 
 void addTemple(Routes& routes) {
     routes.blocks["god"] = godBlock;
+    routes.whenFull(fillTemple);
 }

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 LevelCurve::LevelCurve(const Json& rows, std::string_view column) {
-    for (Json exp; (exp = rows[std::to_string(top() + 1)][column]).exists();) starts_.push_back(exp.toInt());
+    for (size_t row = 1; row <= rows.size(); ++row)
+        if (const Json exp = rows[std::to_string(row)][column]; exp.exists()) starts_.push_back(exp.toInt());
 }
 
 int64_t LevelCurve::expOf(int level) const {

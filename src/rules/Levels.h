@@ -8,7 +8,7 @@
 // For each level from 1 on, all the experience that it takes to get there: a hero's, a treasure's, a companion's.
 class LevelCurve {
 public:
-    // One column of a table whose rows are keyed by level. It ends at the first level that lacks the column.
+    // One column of a table whose rows are keyed by level. Rows that lack it are passed over.
     LevelCurve(const Json& rows, std::string_view column);
 
     const std::vector<int64_t>& starts() const { return starts_; }

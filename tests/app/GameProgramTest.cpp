@@ -4,6 +4,7 @@
 
 #include "app/TestStage.h"
 #include "program/Autopilot.h"
+#include "server/Call.h"
 
 namespace {
 

@@ -1,41 +1,34 @@
 #pragma once
 
-#include "server/FullAccount.h"
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
 
-// How the player of a test differs from one who has just created a leader: `account().gold(500).lv(12)`.
+struct Account;
+class Content;
+
+// How the player of a test differs from one who has just created a leader: `account().gold(500).lv(12)`. What only one
+// feature knows is a `Change` made in that feature's own test files: `account().with(standingAt("1_3"))`.
 class TestAccount {
 public:
-    using Change = std::function<void(Account&)>;
+    using Change = std::function<void(Account&, const Content&)>;
 
-    TestAccount& with(Change change) {
-        changes_.push_back(std::move(change));
-        return *this;
-    }
+    TestAccount& with(Change);
+    TestAccount& with(std::function<void(Account&)>);
     // A veteran who has some of everything. The other changes come on top of that.
-    TestAccount& full() {
-        full_ = true;
-        return *this;
-    }
-    TestAccount& stuff(std::string id, int64_t count) {
-        return with([=](Account& account) { account.amountOf(id) = count; });
-    }
+    TestAccount& full();
+    TestAccount& stuff(std::string id, int64_t count);      // has just that many
+    TestAccount& given(std::string id, int64_t count = 1);  // as by an award: also heroes and gear
     TestAccount& gold(int64_t count) { return stuff("gold", count); }
     TestAccount& coin(int64_t count) { return stuff("coin", count); }
-    TestAccount& lv(int level) {
-        return with([=](Account& account) { account.property.lv = level; });
-    }
-    TestAccount& vip(int level) {
-        return with([=](Account& account) { account.vipLv = level; });
-    }
+    TestAccount& lv(int level);
+    TestAccount& vip(int level);
 
-    void applyTo(Account& account, const Content& content) const {
-        if (full_) makeFull(account, content);
-        for (const Change& change : changes_) change(account);
-    }
+    void applyTo(Account&, const Content&) const;
 
 private:
     std::vector<Change> changes_;
-    bool full_ = false;
 };
 
 inline TestAccount account() {

@@ -12,6 +12,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/net/Http.h"
 #include "engine/text/Label.h"
+#include "server/Call.h"
 #include "server/ServedTables.h"
 
 namespace {
@@ -23,7 +24,7 @@ void createTester(World& world, const TestAccount& player, int64_t now) {
     Account account = world.accounts.draft(testersOpenId, "1", world.content, now);
     account.property.username = "Tester";
     account.property.leader = account.property.avatar_info.avatar = "1_leader";
-    account.property.newbie_step = 1;
+    account.property.newbie_step = Property::pastTheTutorial;
     player.applyTo(account, world.content);
     world.accounts.keep(account);
 }

@@ -8,6 +8,8 @@
 #include "app/Data/Temple/GachaData.h"
 #include "app/Network/RequestTarget.h"
 #include "app/TestStage.h"
+#include "server/Routes.h"
+#include "server/families/Army.h"
 
 using namespace testing;
 
@@ -47,10 +49,10 @@ TEST(ServerArmy, TheBarracksRisesWithThePeopleHired) {
     const GachaModule& camp = the<GachaData>().getGachaInfo();
     const auto progress = std::tie(camp.nowcasern_, camp.stage_, camp.lv_, camp.this_lv_people_gap_);
     EXPECT_THAT(progress, FieldsAre(1, 1, 1, 10));
-    onServer(stage, [](Call& call) { call.account.army.barracksPeople = 10 + 20 + 30 + 40 + 50 + 1; });
+    onServer(stage, [](Call& call) { call.account.state<Army>().barracksPeople = 10 + 20 + 30 + 40 + 50 + 1; });
     EXPECT_THAT(progress, FieldsAre(1, 2, 1, 59));
     EXPECT_EQ(camp.hp_add_, 120);
-    onServer(stage, [](Call& call) { call.account.army.barracksPeople = 1'000'000'000; });
+    onServer(stage, [](Call& call) { call.account.state<Army>().barracksPeople = 1'000'000'000; });
     EXPECT_THAT(progress, FieldsAre(6, 5, 5, 0));
 }
 

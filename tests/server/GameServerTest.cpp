@@ -4,10 +4,24 @@
 #include "engine/base/Digest.h"
 #include "engine/net/Http.h"
 #include "rules/SignedQuery.h"
+#include "server/Call.h"
 
 using testing::HasSubstr;
 
 namespace {
+
+struct Treasury {
+    SAVED_AS("treasuryOfTests")
+    int64_t gold = 0;
+    RECORD(gold)
+};
+
+// Ten gold for another player and one for the area.
+void sendTribute(Call& call) {
+    call.player(call.text("to")).give({{"gold", 10}, {"1_item", 1}}, call.content());
+    call.result(++call.area().state<Treasury>().gold);
+    call.pay("gold", call.fields["price"].toInt(11));
+}
 
 // Talks to the server without the game's request client.
 class GameServerTest : public testing::Test {
@@ -64,6 +78,17 @@ protected:
         ASSERT_EQ(ask(Req::MainGetName, {{"leader_id", "2_leader"}, {"name", name}})["rc"], Json(0));
     }
 
+    // As the background poll asks: without a retry number.
+    Json poll() {
+        std::string target = targetFor(Req::MainNoticeWorld, {});
+        target.erase(target.find("&retrytime"), target.find("&signature") - target.find("&retrytime"));
+        return Json::parse(get(target).body)["data"];
+    }
+
+    Account saved(const Json& who) {
+        return server->withWorld([&](World& world) { return world.accounts.byUid().at(who["uid"].toText()); });
+    }
+
     Stage stage;
     TempFolder saves;
     std::atomic<int64_t> now = 1'767'240'000;  // noon
@@ -82,7 +107,7 @@ TEST_F(GameServerTest, ANewcomerCreatesALeaderAndFindsItAgainAfterARestart) {
     EXPECT_EQ(logIn(first["open_id"].toText(), "7")["data"]["property"]["newbie_step"], Json(0));
     const Json proposal = ask(Req::MainGetName)["data"]["api_return"]["female"][0];
     const Json created = ask(Req::MainGetName, {{"leader_id", "2_leader"}, {"name", proposal}})["data"]["property"];
-    EXPECT_GT(created["newbie_step"].toInt(), 0);
+    EXPECT_EQ(created["newbie_step"], Json(17));
 
     start();
     identity = Json::object();
@@ -255,4 +280,119 @@ TEST_F(GameServerTest, ReportsAFailedSave) {
     saves.write("accounts", "a file in the folder's place");
     EXPECT_EQ(get(targetFor(Req::FriendInputGiftCode, {{"gift_code", "PEACHGARDEN"}})).status, 500);
     EXPECT_EQ(property(), before);
+}
+
+TEST_F(GameServerTest, HelpersBoundCountsAndDaysAndTellOfEveryAwardAndLevel) {
+    playAs("Lord");
+    server->serve(Req::TEST, [](Call& call) {
+        const int64_t count = call.count("num", 1, 3);
+        call.useDaily("drills", 4, count);
+        call.payAll({{"gold", 100}}, count);
+        call.deed("drill", count);
+        call.award({{"food", count}});
+        call.award({{"leader_exp", 20 * count}});
+        call.gainExp(20 * count);
+    });
+    for (const Json& unfit : {Json(), Json(0), Json(4), Json(-1), Json(1.5), Json("x"), Json(true), Json(1e300)})
+        EXPECT_EQ(ask(Req::TEST, {{"num", unfit}})["rc"], Json(5)) << unfit;
+
+    const Json data = ask(Req::TEST, {{"num", "3"}})["data"];
+    EXPECT_EQ(data["award_show"], Json::parse(R"([{"food": 3}, {"leader_exp": 60}])"));
+    EXPECT_EQ(data["client_message"]["lv_up"], (Json{{"old_lv", 1}, {"new_lv", 3}}));
+    EXPECT_EQ(data["property"]["now_lv_exp"], Json(120 - 30 - 60));
+    EXPECT_EQ(data["property"]["gold"], Json(9700));
+    EXPECT_THAT(ask(Req::TEST, {{"num", 2}})["data"]["msg"].toText(), HasSubstr("today"));
+    EXPECT_FALSE(ask(Req::TEST, {{"num", 1}})["data"]["client_message"].exists());
+
+    now += 12 * 3600;
+    changeAccount(account().lv(80));
+    EXPECT_EQ(ask(Req::TEST, {{"num", 2}})["data"]["property"]["lv"], Json(80));
+    EXPECT_EQ(toJson(saved(identity).deeds), Json::parse(R"({"today": {"drill": 2}, "total": {"drill": 6}})"));
+}
+
+TEST_F(GameServerTest, ADayTurnsOverOnceAtItsHour) {
+    playAs("Lord");
+    changeAccount(account().with([](Account& player) { player.property.gift.left_gift_times = 0; }));
+    now += 12 * 3600 - 1;
+    EXPECT_EQ(property()["gift"]["left_gift_times"], Json(0));
+    now += 1;
+    server->serve(Req::TEST, [](Call& call) { --call.account.property.gift.left_gift_times; });
+    ask(Req::TEST);
+    now -= 5;
+    ask(Req::TEST);
+    now += 3600;
+    EXPECT_EQ(property()["gift"]["left_gift_times"], Json(8)) << "not again after the clock was set back";
+}
+
+TEST_F(GameServerTest, OtherAccountsAndTheAreaChangeWithTheSenderOrNotAtAll) {
+    playAs("Stranger", "3");
+    const Json stranger = identity;
+    playAs("King");
+    const Json king = identity;
+    playAs("Lord");
+    server->serve(Req::TEST, sendTribute);
+    EXPECT_EQ(ask(Req::TEST, {{"to", stranger["uid"]}})["rc"], Json(5));
+    EXPECT_EQ(ask(Req::TEST, {{"to", king["uid"]}, {"price", 10'001}})["rc"], Json(5));
+
+    const std::string tribute = targetFor(Req::TEST, {{"to", king["uid"]}, {"price", 0}});
+    get(tribute);
+    start();
+    server->serve(Req::TEST, sendTribute);
+    EXPECT_EQ(Json::parse(get(tribute).body)["data"]["api_return"], Json(1)) << "a resend acts no second time";
+    EXPECT_EQ(saved(king).countOf("gold"), 10'010);
+
+    identity = king;
+    EXPECT_EQ(ask(Req::KREQMERGETAG)["data"]["item"]["1_item"], Json(1)) << "the other hears of it, once";
+    EXPECT_FALSE(ask(Req::KREQMERGETAG)["data"]["item"].exists());
+}
+
+TEST_F(GameServerTest, AChangeOfSeveralFilesThatWasCutShortIsFinishedAtTheNextStart) {
+    playAs("King");
+    const Json king = identity;
+    playAs("Lord");
+    server->serve(Req::TEST, sendTribute);
+    const std::string lordsFile = "accounts/" + identity["uid"].toText() + ".json";
+    const std::string before = readFile(saves / lordsFile).value();
+    remove(saves / lordsFile);
+    saves.write(lordsFile + "/in-the-way", "so that writing stops after the king's file");
+    EXPECT_EQ(ask(Req::TEST, {{"to", king["uid"]}})["rc"], Json(0));
+    EXPECT_EQ(get(targetFor(Req::TEST, {{"to", king["uid"]}})).status, 500) << "nothing is built on half a change";
+
+    remove_all(saves / lordsFile);
+    saves.write(lordsFile, before);
+    start();
+    EXPECT_EQ(saved(king).countOf("gold"), 10'010);
+    EXPECT_EQ(saved(identity).countOf("gold"), 10'000 - 11);
+    EXPECT_EQ(server->withWorld([](World& world) { return world.accounts.area("1").state<Treasury>().gold; }), 1);
+}
+
+TEST_F(GameServerTest, EachPlayerOfTheAreaHearsABroadcastOnce) {
+    playAs("Lord");
+    server->serve(Req::TEST, [](Call& call) {
+        call.announce({"Lord|yellow", " rides out"});
+        for (const auto word : {"first|red", "second"}) call.announce({word}, Broadcast::lowerBanner);
+    });
+    ask(Req::TEST);
+    const Json silence = Json::parse(R"({"roll_label": [], "notice": {}})");
+    for (const auto name : {"King", "Duke"}) {
+        playAs(name);
+        EXPECT_EQ(poll(), Json::parse(R"({"roll_label": ["Lord rides out"], "notice": {"2": ["first|red"]}})"));
+        EXPECT_EQ(poll(), Json::parse(R"({"roll_label": [], "notice": {"2": ["second"]}})"));
+        EXPECT_EQ(poll(), silence);
+    }
+    playAs("Stranger", "3");
+    EXPECT_EQ(poll(), silence);
+    now += 3600;
+    playAs("Latecomer");
+    EXPECT_EQ(poll(), silence);
+}
+
+TEST_F(GameServerTest, TheVeteransAreaStartsAFullAccountAndOldSavesStandPastTheTutorial) {
+    const Json veteran = logIn("Lord", "11")["data"];
+    EXPECT_EQ(veteran["is_new"], Json(false));
+    EXPECT_EQ(veteran["property"]["lv"], Json(80));
+    changeAccount(account().gold(5).with([](Account& player) { player.property.newbie_step = 1; }));
+    const Json again = logIn("Lord", "11")["data"]["property"];
+    EXPECT_EQ(again["gold"], Json(5));
+    EXPECT_EQ(again["newbie_step"], Json(17));
 }

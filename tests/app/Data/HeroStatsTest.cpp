@@ -8,6 +8,8 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
+#include "server/Account.h"
+#include "server/families/Army.h"
 
 namespace {
 
@@ -204,7 +206,7 @@ TEST(HeroStats, ArmourIsLookedUpAsItIsNow) {
 
 TEST(HeroStats, TheServersFullAccountFillsEveryStore) {
     TestStage stage{account().full()};
-    const Army army = stage.savedAccount().army;
+    const Army army = stage.savedAccount().state<Army>();
     EXPECT_THAT(the<CardData>().getAllUserCards(), SizeIs(AllOf(army.heroes.size(), Gt(40u))));
     EXPECT_THAT(the<EquipData>().getAllUserEquips(), SizeIs(army.weapons.size()));
     EXPECT_THAT(the<WeaponBabyData>().getAllUserWeaponBaby(), SizeIs(army.treasures.size()));

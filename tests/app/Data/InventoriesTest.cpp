@@ -7,6 +7,9 @@
 #include "app/Data/Temple/TempleItemData.h"
 #include "app/Network/RequestTarget.h"
 #include "app/TestStage.h"
+#include "server/Call.h"
+#include "server/families/StarSigns.h"
+#include "server/families/Temple.h"
 
 using namespace testing;
 
@@ -25,8 +28,8 @@ TEST(Inventories, AFullAccountFillsEveryStore) {
 
 TEST(Inventories, BonusesFollowFromOfferingsAndConstellations) {
     TestStage stage{account().with([](Account& player) {
-        player.temple.gods["1_god"] = {.lv = 2, .star = 6, .gitem = {"1_gitem"}};
-        player.starSigns.faces["1_sroom"] = {"1_relation", "2_relation", "3_relation"};
+        player.state<Temple>().gods["1_god"] = {.lv = 2, .star = 6, .gitem = {"1_gitem"}};
+        player.state<StarSigns>().faces["1_sroom"] = {"1_relation", "2_relation", "3_relation"};
     })};
     EXPECT_EQ(the<TempleData>().getAttributes(), (MainStats{.attack = 18, .defence = 4, .hp = 90, .mdefence = 4}));
     EXPECT_THAT(the<TempleData>().getAllUserTempleByUtid("1_god")->gitem_, SizeIs(6));

@@ -11,6 +11,8 @@
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/TestStage.h"
+#include "server/Account.h"
+#include "server/families/Leader.h"
 
 using namespace testing;
 
@@ -58,7 +60,7 @@ TEST(LeaderAccount, ANewLeaderHasAGodWeaponAndSomethingToWear) {
 
 TEST(LeaderAccount, AFullOneHasTheStatsOfItsGear) {
     TestStage stage{account().full()};
-    const Leader saved = stage.savedAccount().leader;
+    const Leader saved = stage.savedAccount().state<Leader>();
     const GachaModule& barracks = the<GachaData>().getGachaInfo();
     Stats totals{{102.8 + barracks.attack_add_, 101.7 + barracks.defence_add_, 110 + barracks.hp_add_,
                   101.7 + barracks.mdefence_add_}};

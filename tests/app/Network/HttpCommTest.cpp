@@ -14,6 +14,7 @@
 #include "app/Network/ServerClock.h"
 #include "app/TestStage.h"
 #include "engine/base/Digest.h"
+#include "server/Call.h"
 
 using Language::getLanText;
 using testing::ElementsAre;

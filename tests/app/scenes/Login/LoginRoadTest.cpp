@@ -8,6 +8,8 @@
 #include "engine/base/Settings.h"
 #include "engine/draw/ProgressBar.h"
 #include "engine/widgets/Control.h"
+#include "server/Call.h"
+#include "server/families/Army.h"
 
 using namespace testing;
 using Language::getLanText;
@@ -52,7 +54,7 @@ TEST(LoginRoad, ANewcomerGetsFromTheTitleToTheMainSceneAndFindsTheCharacterAgain
 TEST(LoginRoad, AVeteranArrivesWithHeroesWeighedAndAPowerBaselineButNoBanner) {
     TestStage stage{account().full().vip(99)};
     the<Settings>().set(SAVED_OPEN_ID, the<UserData>().getUserInfo().openid_);
-    const std::string hero = stage.savedAccount().army.heroes.begin()->first;
+    const std::string hero = stage.savedAccount().state<Army>().heroes.begin()->first;
     const int64_t power = the<CardData>().getAllUserCardsByUcid(hero)->getAttributes().fightPower;
     the<MyApp>().reLogin();
     stage.settle().tap("enterBtn").settle();

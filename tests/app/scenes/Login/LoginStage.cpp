@@ -2,6 +2,7 @@
 
 #include "app/scenes/MainScene.h"
 #include "engine/widgets/Button.h"
+#include "server/Call.h"
 
 LoginStage& LoginStage::launch() {
     the<MyApp>().run();

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "server/Record.h"
+#include "server/States.h"
 
 class Content;
 
 // A player's leader: its decorations, equipment, god weapons and companions. Gear is kept by unique id.
 struct Leader {
+    SAVED_AS("leader")
+
     using Holes = std::vector<Json>;  // a gem's item id, 0 for an empty hole, -1 for a locked one
 
     struct Decoration {
@@ -60,3 +62,6 @@ struct Leader {
     std::string addPiece(const std::string& lwid, const Content&);
     std::string addGodWeapon(const std::string& lgwId, const Content&);
 };
+
+// For the full account: the gem of a colour that comes halfway down the item table's.
+Json middlingGem(const Json& colour, const Content&);

@@ -1,4 +1,4 @@
-#include "server/Leader.h"
+#include "server/families/Leader.h"
 
 #include <cmath>
 
@@ -32,4 +32,10 @@ std::string Leader::addGodWeapon(const std::string& lgwId, const Content& conten
     for (int slot = 0; slot < attributes; ++slot) weapon.attributes.push_back({dice.pick(kinds).key});
     if (default_lg.empty()) default_lg = lgw_deck = id;
     return id;
+}
+
+Json middlingGem(const Json& colour, const Content& content) {
+    std::vector<Json> gems = content.table("itemconfig").items();
+    std::erase_if(gems, [&](const Json& row) { return row["type"] != colour; });
+    return gems.at(gems.size() / 2)["item_id"];
 }

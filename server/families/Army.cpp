@@ -1,8 +1,8 @@
-#include "server/Army.h"
+#include "server/families/Army.h"
 
 #include <algorithm>
 
-#include "server/Account.h"
+#include "rules/StuffId.h"
 #include "server/Content.h"
 
 namespace {
@@ -19,7 +19,7 @@ constexpr Sort sorts[] = {
 };
 
 const Sort* sortOf(std::string_view stuffId) {
-    const Sort* sort = std::ranges::find(sorts, typeWordOf(stuffId), &Sort::typeWord);
+    const Sort* sort = std::ranges::find(sorts, StuffId::typeWordOf(stuffId), &Sort::typeWord);
     return sort == std::end(sorts) ? nullptr : sort;
 }
 
@@ -40,8 +40,4 @@ Army::Gear& Army::addGear(const Gear& gear, const Content& content) {
     if (!sort || !content.table(sort->table)[gear.kind].exists())
         throw DataError("the tables have no gear \"" + gear.kind + '"');
     return (this->*sort->set)[std::to_string(++lastGearId)] = gear;
-}
-
-bool Army::isGear(std::string_view stuffId) {
-    return sortOf(stuffId) != nullptr;
 }

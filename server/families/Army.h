@@ -1,11 +1,13 @@
 #pragma once
 
-#include "server/Record.h"
+#include "server/States.h"
 
 class Content;
 
 // A player's heroes, what they wear, and the barracks. Gear is kept by unique id, and knows who wears it.
 struct Army {
+    SAVED_AS("army")
+
     struct Potential {
         int64_t attack_know = 0, defence_know = 0, hp_know = 0, mdefence_know = 0;
         int64_t understandin = 0, exchange_understandin = 0;
@@ -45,5 +47,4 @@ struct Army {
     // Adds a hero with its starter weapon; false when it is there already. Both throw a DataError for an unknown id.
     bool recruit(const std::string& cid, const Content&);
     Gear& addGear(const Gear&, const Content&);
-    static bool isGear(std::string_view stuffId);
 };

@@ -1,0 +1,74 @@
+#include "server/Call.h"
+
+namespace {
+
+constexpr char unfitField[] = "That request is not allowed.";
+
+}  // namespace
+
+int64_t Call::count(std::string_view field, int64_t least, int64_t most) const {
+    const Json value = fields[field];
+    const int64_t whole = value.toInt();
+    const bool isWhole = !value.isBool() && value.toReal(0.5) == double(whole);
+    require(isWhole && whole >= least && whole <= most, "That amount is not allowed.");
+    return whole;
+}
+
+std::string Call::text(std::string_view field) const {
+    const Json value = fields[field];
+    require((value.isText() || value.isNumber()) && !value.toText().empty(), unfitField);
+    return value.toText();
+}
+
+Json Call::rowNamedBy(std::string_view field, const Json& rows) const {
+    const Json row = rows[text(field)];
+    require(row.exists(), unfitField);
+    return row;
+}
+
+int64_t Call::useDaily(std::string_view kind, int64_t limit, int64_t times) {
+    const int64_t used = amountIn(account.today, kind);
+    require(times > 0 && times <= limit - used, "You can't do that any more today.");
+    account.today[std::string(kind)] += times;
+    return used;
+}
+
+void Call::payAll(const Json& cost, int64_t times) {
+    for (const auto& [stuffId, count] : cost.members()) {
+        int64_t sum = 0;
+        require(times >= 0 && !__builtin_mul_overflow(count.needInt(), times, &sum), "That amount is not allowed.");
+        account.pay(stuffId, sum);
+    }
+}
+
+void Call::award(const Json& stuff) {
+    if (stuff.empty()) return;
+    account.give(stuff, world.content);
+    std::vector<Json> shown = data["award_show"].items();
+    shown.push_back(stuff);
+    reply("award_show", Json::array(shown));
+}
+
+Account& Call::player(std::string_view uid) {
+    if (uid == account.uid) return account;
+    if (const auto asked = others.find(uid); asked != others.end()) return asked->second;
+    const auto saved = world.accounts.byUid().find(uid);
+    require(
+        saved != world.accounts.byUid().end() && saved->second.areaId == account.areaId && saved->second.hasLeader(),
+        "There is no such player.");
+    Account& other = others.insert(*saved).first->second;
+    other.catchUp(now, world.content);
+    return other;
+}
+
+std::vector<const Account*> Call::playersOfArea() const {
+    std::vector<const Account*> players;
+    for (const auto& [uid, saved] : world.accounts.byUid())
+        if (saved.areaId == account.areaId && saved.hasLeader()) players.push_back(&saved);
+    return players;
+}
+
+Area& Call::area(std::string_view id) {
+    if (const auto asked = areas.find(id); asked != areas.end()) return asked->second;
+    return areas.emplace(id, world.accounts.area(id)).first->second;
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/base/Random.h"
+#include "server/Accounts.h"
+#include "server/Content.h"
+#include "server/Refusal.h"
+
+// All that the server holds. Only one request at a time works on it.
+struct World {
+    Content content;
+    Accounts accounts;
+    Random random;
+    std::string address;  // its own, ending in "/"
+};
+
+// Where a broadcast shows.
+enum class Broadcast { marquee, upperBanner, lowerBanner };
+
+// One request, as its handlers see it. They work on copies: the account, other accounts and the area are kept
+// together when no handler refuses, and otherwise none of them.
+struct Call {
+    World& world;
+    const int64_t now;
+    const Json fields;  // the request's own and the common ones, with typed text decoded
+    Account account;    // without a uid at the info server
+    Json data = Json::object();
+    // What the reply tells of the account. `property` alone is for a client that has no tables yet.
+    enum class Blocks { changed, all, property, none } blocks = Blocks::changed;
+    std::map<std::string, Account, std::less<>> others{};  // those that were asked for
+    std::map<std::string, Area, std::less<>> areas{};
+
+    const Content& content() const { return world.content; }
+    Json table(std::string_view name) const { return world.content.table(name); }
+    Json own(std::string_view name) const { return world.content.own(name); }
+
+    // Fields. Each refuses one that is missing or unfit.
+    int64_t count(std::string_view field, int64_t least, int64_t most) const;
+    std::string text(std::string_view field) const;  // not empty; a number counts as its digits
+    Json rowNamedBy(std::string_view field,
+                    const Json& rows) const;  // `call.rowNamedBy("cid", call.table("cardconfig"))`
+
+    // Counts `times` more of a kind in `account.today`, or refuses beyond the limit. Answers the count before.
+    int64_t useDaily(std::string_view kind, int64_t limit, int64_t times = 1);
+    void pay(std::string_view stuffId, int64_t count) { account.pay(stuffId, count); }
+    void payAll(const Json& cost, int64_t times = 1);  // a map of stuff
+    // Gives a map of stuff, and adds it to the reply's list "award_show".
+    void award(const Json& stuff);
+    // However a request raises the level, its reply carries "lv_up".
+    void gainExp(int64_t amount) { account.gainExp(amount, world.content); }
+    // For tasks and achievements: `call.deed("hero_level_up", levels)`.
+    void deed(std::string_view kind, int64_t times = 1) { account.deed(kind, times); }
+    // Each player of the area hears it once, in the poll. A segment may end in "|" and a colour, which banners show:
+    // `call.announce({name + "|yellow", " has taken the first rank!"}, Broadcast::upperBanner)`.
+    void announce(const std::vector<std::string>& segments, Broadcast = Broadcast::marquee);
+
+    // Another player of the area, brought up to now, or the sender. Refuses any other uid.
+    Account& player(std::string_view uid);
+    // All who have a leader there, as they were before this request, by uid.
+    std::vector<const Account*> playersOfArea() const;
+    Area& area() { return area(account.areaId); }  // `call.area().state<Ladder>()`
+    Area& area(std::string_view id);
+
+    void reply(std::string_view key, const Json& value) { data = data.with(key, value); }
+    void result(const Json& value) { reply("api_return", value); }
+};

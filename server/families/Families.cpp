@@ -1,0 +1,35 @@
+// The list of families. Each is a file of this folder that holds its feature's state, handlers, blocks, turn of the
+// day and part of the full account; a header beside it only when other families or tests read its state.
+
+#include "server/Routes.h"
+
+#define ADD(family)       \
+    void family(Routes&); \
+    family(routes)
+
+static Routes routesOfAllFamilies() {
+    Routes routes;
+    ADD(addLogin);
+    ADD(addBaseData);
+    ADD(addPlayer);
+    ADD(addProfile);
+    ADD(addBroadcasts);
+    ADD(addItems);
+    ADD(addHeroes);
+    ADD(addDraws);
+    ADD(addLeaderGear);
+    ADD(addGodWeapons);
+    ADD(addCompanions);
+    ADD(addTemple);
+    ADD(addStarSigns);
+    ADD(addCampaign);
+    ADD(addFriends);
+    ADD(addActivities);
+    ADD(addShops);
+    return routes;
+}
+
+const Routes& allRoutes() {
+    static const Routes routes = routesOfAllFamilies();
+    return routes;
+}
