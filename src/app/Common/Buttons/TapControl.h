@@ -39,10 +39,10 @@ protected:
     void forgoClick() { travelled_ = true; }  // for the touch under way
 
     bool touchBegan(const Touch&) override;
+    void touchMoved(const Touch&) override;
 
 private:
     void animate(double dt) override;
-    void touchMoved(const Touch&) override;
     void touchEnded(const Touch&) override;
     void touchCancelled(const Touch&) override { setPressed(false); }
     void setPressed(bool);

@@ -2,7 +2,8 @@
 
 #include <utility>
 
-std::string_view ComFunc::getResSmallIcon(std::string_view name) {
+std::string ComFunc::getResSmallIcon(std::string_view name) {
+    if (name.find("item") != name.npos) return "IMGUI/Stuff/small/" + std::string(name) + ".png";
     static constexpr std::pair<std::string_view, std::string_view> icons[]{
         {"gold", "IMGUI/Common/gold.png"},
         {"food", "IMGUI/Common/food.png"},
@@ -15,8 +16,13 @@ std::string_view ComFunc::getResSmallIcon(std::string_view name) {
         {"generalToken", "IMGUI/MainCityRes/KillGeneralRes/KGTokenSmall.png"},
         {"guildToken", "IMGUI/MainCityRes/LaborUnionRes/unShopM.png"},
         {"StarStamina", "IMGUI/MainCityRes/StarFaceRes/staminaImg.png"},
+        {"soul", "IMGUI/Stuff/small/soul.png"},
+        {"wood", "IMGUI/SLGRes/icontree.png"},
+        {"stone", "IMGUI/SLGRes/iconstone.png"},
+        {"iron", "IMGUI/SLGRes/iconks.png"},
+        {"herb", "IMGUI/SLGRes/iconyao.png"},
     };
     for (const auto& [known, picture] : icons)
-        if (known == name) return picture;
+        if (known == name) return std::string(picture);
     return {};
 }
