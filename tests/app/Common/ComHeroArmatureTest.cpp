@@ -1,13 +1,13 @@
-#include "app/Common/Figures/ComHeroArmature.h"
-
 #include <gmock/gmock.h>
 
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Figures/ComArmature.h"
+#include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Figures/PetFigure.h"
 #include "app/Common/Figures/ReplaceEquip.h"
 #include "app/Common/Screens/BaseScene.h"
 #include "app/Common/Screens/LoadLayer.h"
+#include "app/Data/Dict/DICT.h"
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/TestStage.h"
@@ -45,16 +45,17 @@ TEST(ComHeroArmature, HeroesHoldTheWeaponsThatTheyWear) {
         EXPECT_TRUE(shows(*addFigure(stage, cid, place(), true).getArmature(), "wuqi", wid + "/wuqi")) << cid;
     }
     const std::pair<const char*, std::string> lent[] = {
-        {"6", "46_weapon"},     {"8", "34_weapon"},      {"9", "44_weapon"},      {"2", "36_weapon"},
-        {"19", "35_weapon"},    {"3", "32_weapon"},      {"17", "12_weapon"},     {"1", "37_weapon"},
-        {"a01", "5_lgweapon"},  {"a02", "3_lgweapon"},   {"a04", "407_lgweapon"}, {"a05", "304_lgweapon"},
-        {"a12", "a12FB"},       {"a05", "a05FB"}};
+        {"6", "46_weapon"},    {"8", "34_weapon"},    {"9", "44_weapon"},      {"2", "36_weapon"},
+        {"19", "35_weapon"},   {"3", "32_weapon"},    {"17", "12_weapon"},     {"1", "37_weapon"},
+        {"a01", "5_lgweapon"}, {"a02", "3_lgweapon"}, {"a04", "407_lgweapon"}, {"a05", "304_lgweapon"},
+        {"a12", "a12FB"},      {"a05", "a05FB"}};
     for (const auto& [id, wid] : lent) {
         auto& figure = addFigure(stage, id, place());
         figure.changeWeapon(wid);
         figure.changeWeapon("no_pictures");
         EXPECT_TRUE(shows(*figure.getArmature(), "wuqi", wid + "/wuqi")) << wid;
-        if (id[0] == 'a') figure.showTitleGuild({0, 195}, count % 2 ? std::to_string(count % 3 + 1) + "_title" : "", "Oath");
+        if (id[0] == 'a')
+            figure.showTitleGuild({0, 195}, count % 2 ? std::to_string(count % 11 + 1) + "_title" : "", "Oath");
     }
     stage.wait(1.2).shot("figures-armed");
 }
@@ -114,7 +115,7 @@ TEST(ComHeroArmature, InTheCityItWandersWithinBoundsTalksAndAnswersATap) {
     for (int i = 0; i < 200; ++i) {
         const float before = figure.pos.x;
         stage.frame(0.2);
-        if (figure.pos.x != before) EXPECT_EQ(figure.getArmature()->scaleX < 0, figure.pos.x > before);
+        if (figure.pos.x != before) EXPECT_EQ(figure.getArmature()->scaleX<0, figure.pos.x> before);
         places.insert(figure.pos.x);
         talked |= stage.shows("talkBg");
     }
@@ -133,7 +134,11 @@ TEST(ComHeroArmature, InTheCityItWandersWithinBoundsTalksAndAnswersATap) {
 TEST(ComHeroArmature, TitleAndGuildTakeTurns) {
     TestStage stage;
     auto& figure = addFigure(stage, "a01");
-    figure.showTitleGuild({0, 200}, "1_title", "Oath");
+    for (const auto& [id, row] : the<DICT>().serverTitleCfg.members()) {
+        figure.showTitleGuild({0, 200}, id, "Oath");
+        const auto& title = stage.get<Figure>("title");
+        EXPECT_TRUE(title.hasAnimation(title.animation())) << id;
+    }
     stage.wait(2);
     EXPECT_TRUE(stage.get<Figure>("title").playing());
     EXPECT_FALSE(stage.shows("guildLabel"));

@@ -1,8 +1,7 @@
-#include "app/Common/Icons/ComHeroHead.h"
-
 #include <gmock/gmock.h>
 
 #include "app/Common/Figures/ComCardBodyNode.h"
+#include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Icons/ComHeroHeadEx.h"
 #include "app/Common/Icons/StuffInfoTip.h"
 #include "app/Data/Heroes/CardData.h"
@@ -64,7 +63,9 @@ TEST(ComHeroHead, PortraitsAndTilesSideBySide) {
     stage.add<ColorLayer>(Color::hex(0x22262e));
     std::vector<ComHeroHead*> heads;
     for (int i = 0; i < 8; ++i) {
-        const auto look = i == 6 ? ComHeroHead::Look::isNothing : i == 7 ? ComHeroHead::Look::noHero : ComHeroHead::Look();
+        const auto look = i == 6   ? ComHeroHead::Look::isNothing
+                          : i == 7 ? ComHeroHead::Look::noHero
+                                   : ComHeroHead::Look();
         const auto hero = HeroPortrait::of(std::to_string(i * 7 + 1) + "_card", 20 * i, 1 + i * 2, 2 * i);
         heads.push_back(&stage.add<ComHeroHead>(hero, look));
         heads.back()->pos = {95 + i * 160, 675};

@@ -1,7 +1,6 @@
-#include "app/Common/Icons/ComStuffHead.h"
-
 #include <gmock/gmock.h>
 
+#include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Icons/StuffInfoTip.h"
 #include "app/Data/Companions/HaremModule.h"
 #include "app/Data/Dict/DICT.h"
@@ -196,9 +195,9 @@ TEST(ComStuffHead, AllKindsSideBySide) {
     const DICT& dict = the<DICT>();
     const auto first = [](const Json& table) { return table.members().at(0).key; };
     std::vector<StuffInfo> things;
-    for (const char* id : {"gold", "coin", "statima", "guild_exp", "wood", "1_item", "1_box", "1_gem", "1_ititle",
-                           "19_card", "19_card_patch", "19_card_message", "46_weapon", "37_weapon_patch", "17_treasure",
-                           "5_lgweapon"})
+    for (const char* id :
+         {"gold", "coin", "statima", "guild_exp", "wood", "1_item", "1_box", "101_gem", "1_ititle", "19_card",
+          "19_card_patch", "19_card_message", "46_weapon", "37_weapon_patch", "17_treasure", "5_lgweapon"})
         things.push_back(award(id, id[0] == 'g' ? 12'500 : 3));
     for (const Json& table : {dict.serverbaseArmorDict, dict.serverBaseLweapon, dict.serverBaseTempleItemDict,
                               dict.serverBaseStarFaceHero, dict.serverHaremCfg, dict.haremItemCfg})

@@ -8,6 +8,7 @@
 #include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/Rules/ResIcons.h"
 #include "app/TestStage.h"
+#include "engine/base/Format.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/Layout.h"
 
@@ -79,9 +80,9 @@ TEST(DisplayRoutines, OnlyTheOtherTabsOfABoxCanBeChosen) {
 
 TEST(DisplayRoutines, Texts) {
     TestStage stage;
-    const std::pair<int64_t, const char*> numbers[] = {
-        {999, "999"},        {1000, "1K"},         {1500, "1.5K"},  {999'999, "999.9K"},
-        {2'500'000, "2.5M"}, {3'000'000'000, "3B"}, {-5000, "-5000"}};
+    const std::pair<int64_t, const char*> numbers[] = {{999, "999"},        {1000, "1K"},        {1500, "1.5K"},
+                                                       {999'999, "999.9K"}, {2'500'000, "2.5M"}, {3'000'000'000, "3B"},
+                                                       {-5000, "-5000"}};
     for (const auto& [number, text] : numbers) EXPECT_EQ(ComFunc::setWan(number), text);
 
     EXPECT_EQ(ComFunc::getResSmallIcon("5_item"), "IMGUI/Stuff/small/5_item.png");

@@ -7,7 +7,7 @@ class Node;
 // Small things that screens do to any node.
 namespace ComFunc {
 
-void delayRemoveMe(Node*);  // hidden now, removed a moment later; nothing without a node
+void delayRemoveMe(Node*);      // hidden now, removed a moment later; nothing without a node
 void runTimeTextAction(Node&);  // it pulses from now on
 
 // Shows "Nothing here yet" on the node while a list has no entries, and hides it otherwise.

@@ -12,8 +12,6 @@
 #include "engine/draw/NinePatch.h"
 #include "engine/text/Label.h"
 
-
-
 namespace {
 
 constexpr double walkingSpeed = 100;  // points a second

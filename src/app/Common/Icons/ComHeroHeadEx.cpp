@@ -16,9 +16,10 @@ void ComHeroHeadEx::init() {
     passesOpacity = true;
     ui_ = Layout::load(*this, "CSB/Common/ComHeroHeadEx.csb");
     ui_.get("bg").passesTint = true;
-    recruitBtn_ = &ui_.get("recruitBtn").add<QVButton>(
-        "IMGUI/Common/anniu2.png",
-        QVButton::Caption{.text = Language::getLanText("Text_HeroTempleRecruit1"), .labOutLine = AnniuOLColor[2]});
+    recruitBtn_ = &ui_.get("recruitBtn")
+                       .add<QVButton>("IMGUI/Common/anniu2.png",
+                                      QVButton::Caption{.text = Language::getLanText("Text_HeroTempleRecruit1"),
+                                                        .labOutLine = AnniuOLColor[2]});
     recruitBtn_->onClick = [this] { onRecruit(); };
 }
 

@@ -5,8 +5,8 @@
 
 struct CardModule;
 
-// A hero's wide tile in the hero list, 560 by 175 points around the node. It shares its touches with the list; `onClick`
-// hears of a tap.
+// A hero's wide tile in the hero list, 560 by 175 points around the node. It shares its touches with the list;
+// `onClick` hears of a tap.
 //     cell.reuse<ComHeroHeadEx>().updateUI(hero, ComHeroHeadEx::Kind::owned);
 class ComHeroHeadEx final : public TapControl {
 public:

@@ -71,12 +71,12 @@ public:
 
     void setDark();  // stone grey, for good
     void setDarkEx(bool dimmed);
-    void setDarkLee(bool dimmed);  // the weapon's type too
+    void setDarkLee(bool dimmed);   // the weapon's type too
     ComStuffHead& showCardAnime();  // a whole hero glows
     ComStuffHead& showMaxStar();    // and so does equipment of nine stars
 
-    bool isScale = false;      // it shrinks under the finger
-    Callback<bool> onPressed;  // true when a finger comes down on it, false when that finger goes
+    bool isScale = false;                    // it shrinks under the finger
+    Callback<bool> onPressed;                // true when a finger comes down on it, false when that finger goes
     void zoomRect(Size, Point middle = {});  // a touch area in place of its square
 
 private:

@@ -15,7 +15,7 @@ constexpr std::string_view upperStar = "IMGUI/Common/star_03.png";
 void centre(const StarRow& stars, int shown, float x) {
     if (stars.size() < 2) return;
     const float step = stars[1]->pos.x - stars[0]->pos.x;
-    for (int i = 0; Sprite* star : stars) star->pos.x = x + step * (float(i++) - float(shown - 1) / 2);
+    for (int i = 0; Sprite * star : stars) star->pos.x = x + step * (float(i++) - float(shown - 1) / 2);
 }
 
 }  // namespace
@@ -23,7 +23,7 @@ void centre(const StarRow& stars, int shown, float x) {
 void ComFunc::showStar(const StarRow& stars, int count, const StarLook& look) {
     const bool upper = count > tier;
     const int shown = std::clamp(upper ? count - tier : count, 0, tier);
-    for (int i = 0; Sprite* star : stars) {
+    for (int i = 0; Sprite * star : stars) {
         star->removeChildren();
         star->visible = i++ < shown;
         star->setPicture(look.dark ? darkStar : upper ? upperStar : litStar);
@@ -40,7 +40,7 @@ void ComFunc::showStarNoParticle(const StarRow& stars, int count, bool dark, std
 }
 
 void ComFunc::showUpStar(const StarRow& stars, int count) {
-    for (int i = 0; Sprite* star : stars) {
+    for (int i = 0; Sprite * star : stars) {
         star->visible = true;
         star->setPicture(i++ < count ? litStar : darkStar);
     }

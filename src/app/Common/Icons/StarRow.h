@@ -12,7 +12,7 @@ namespace ComFunc {
 
 struct StarLook {
     bool dark = false;
-    bool sparkles = true;  // on the upper tier
+    bool sparkles = true;              // on the upper tier
     std::optional<float> centreX = 0;  // none: the stars keep their places
 };
 

@@ -51,8 +51,8 @@ Color StuffInfoTip::titleColor() const {
 // Things that are owned one by one, each with a level of its own, have no count; their shards do.
 bool StuffInfoTip::isCounted() const {
     using enum StuffKind;
-    for (const StuffKind single : {hero, weapon, leaderEquipment, godWeapon, armor, treasure, skill, decoration, pet,
-                                   templeGod, picture})
+    for (const StuffKind single :
+         {hero, weapon, leaderEquipment, godWeapon, armor, treasure, skill, decoration, pet, templeGod, picture})
         if (stuff_.kind_ == single) return stuff_.exPatch_;
     return true;
 }
