@@ -84,6 +84,7 @@ Renderer::Stats Renderer::stats() const {
 
 void Renderer::drawTree(Node& node, const Paint& above) {
     if (!node.visible) return;
+    guarded([&] { node.catchUp(); });
     const Paint paint = paintOf(node, above);
     node.clips ? drawClipped(node, paint) : drawContent(node, paint);
 }

@@ -35,6 +35,11 @@ void Bone::force(std::optional<int> slot) {
     showDisplay();
 }
 
+// Who kept the bone and measures it later finds it where it is then.
+void Bone::catchUp() {
+    if (parent()) parent()->catchUp();
+}
+
 void Bone::setKeyed(std::optional<int> slot) {
     if (std::exchange(keyed_, slot) != slot) showDisplay();
 }

@@ -27,6 +27,7 @@ private:
     friend class Figure;
 
     void init() override { showDisplay(); }
+    void catchUp() override;
     void setKeyed(std::optional<int> slot);
     const FigureData::Display* displayIn(int slot) const;
     void dropNodeIn(int slot);

@@ -45,10 +45,6 @@ Figure::Figure(std::string_view figure) : source_(figure), id_(Figures::bareName
 
 void Figure::init() {
     data_ = the<Figures>().get(source_);
-    for (const FigureData::Bone& bone : data_->bones)
-        bones_.emplace_back(add<Bone>(std::shared_ptr<const FigureData::Bone>(data_, &bone)));
-    poses_.resize(bones_.size());
-    pose();
 }
 
 void Figure::play(std::string_view animation, Loop loop) {
@@ -56,14 +52,15 @@ void Figure::play(std::string_view animation, Loop loop) {
     animation_ = found == data_->animations.end() ? nullptr : &found->second;
     animationName_ = animation;
     loops_ = animation_ && (loop == Loop::asInFile ? animation_->loops : loop == Loop::forever);
-    time_ = 0;
     nextEvent_ = 0;
     startFrame_ = the<Director>().frameCount();
     ++run_;
     playing_ = true;
     started_ = false;
     setAnimating(true);
-    if (animation_) pose();
+    if (!animation_) return;
+    shown_ = animation_;
+    setTime(0);
 }
 
 void Figure::stop() {
@@ -79,10 +76,18 @@ double Figure::lengthOf(std::string_view animation) const {
 
 Bone* Figure::bone(std::string_view boneName) const {
     const int index = data_->boneIndex(boneName);
-    return index < 0 ? nullptr : bones_[index].get();
+    if (index < 0) return nullptr;
+    const_cast<Figure*>(this)->catchUp();
+    return bones_[index].get();
+}
+
+std::optional<Point> Figure::bonePoint(std::string_view boneName) const {
+    const int index = data_->boneIndex(boneName);
+    return index < 0 ? std::nullopt : std::optional(poseOf(index).pos);
 }
 
 Rect Figure::bounds() const {
+    const_cast<Figure*>(this)->catchUp();
     Rect all;
     for (const Weak<Bone>& bone : bones_)
         if (bone && bone->visible) all = all.united(bone->wholeBox());
@@ -95,12 +100,11 @@ void Figure::animate(double dt) {
     for (double until = time_ + dt * std::clamp(speed, 0.0, topSpeed); animation_;) {
         const double length = animation_->length;
         if (!passEventsUntil(until)) return;
-        time_ = std::min(until, length);
-        pose();
+        setTime(std::min(until, length));
         if (until < length - timeTolerance) return;
         if (!loops_) break;
         until = std::max(0.0, until - length);
-        time_ = 0;
+        setTime(0);
         nextEvent_ = 0;
         if (!tell(onLoopComplete, animationName_)) return;
     }
@@ -119,24 +123,41 @@ bool Figure::passEventsUntil(double time) {
     const auto& events = animation_->events;
     while (nextEvent_ < events.size() && events[nextEvent_].time - timeTolerance <= time) {
         const FigureData::Event& event = events[nextEvent_++];
-        time_ = event.time;
-        pose();
+        setTime(event.time);
         if (!tell(onFrameEvent, event.text)) return false;
     }
     return true;
 }
 
-void Figure::pose() {
-    const FigureData::Tracks still;
-    const auto time = float(time_);
+void Figure::setTime(double time) {
+    time_ = time;
+    posed_ = false;
+}
+
+// In the space of the bone's parent.
+Pose Figure::ownPose(size_t bone) const {
+    const Pose& rest = data_->bones[bone].rest;
+    return shown_ ? shown_->tracks[bone].poseAt(float(time_), rest) : rest;
+}
+
+Pose Figure::poseOf(int bone) const {
+    const int parent = data_->bones[bone].parent;
+    return parent < 0 ? ownPose(bone) : inside(poseOf(parent), ownPose(bone));
+}
+
+void Figure::catchUp() {
+    if (std::exchange(posed_, true)) return;
+    while (bones_.size() < data_->bones.size())
+        bones_.emplace_back(add<Bone>(std::shared_ptr<const FigureData::Bone>(data_, &data_->bones[bones_.size()])));
+    poses_.resize(bones_.size());
     for (size_t i = 0; i < bones_.size(); ++i) {
-        const FigureData::Bone& data = data_->bones[i];
-        const FigureData::Tracks& tracks = animation_ ? animation_->tracks[i] : still;
-        const Pose own = tracks.poseAt(time, data.rest);
-        poses_[i] = data.parent < 0 ? own : inside(poses_[data.parent], own);
+        const int parent = data_->bones[i].parent;
+        poses_[i] = parent < 0 ? ownPose(i) : inside(poses_[parent], ownPose(i));
         Bone* bone = bones_[i].get();
         if (!bone) continue;
         place(*bone, poses_[i]);
-        bone->setKeyed(tracks.display.keys.empty() ? std::nullopt : std::optional(int(tracks.display.at(time, {}).x)));
+        const FigureData::Track* display = shown_ ? &shown_->tracks[i].display : nullptr;
+        const bool keyed = display && !display->keys.empty();
+        bone->setKeyed(keyed ? std::optional(int(display->at(float(time_), {}).x)) : std::nullopt);
     }
 }

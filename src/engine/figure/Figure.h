@@ -5,6 +5,8 @@
 // A skeletal figure, with the skeleton's origin at its `pos`. It stands in its rest pose until it plays, and keeps
 // the last pose of an animation that has ended. Its opacity, tint and grey look reach all that it holds.
 //
+// Playing costs next to nothing: its bones are made and posed only when it is drawn, measured or asked for a bone.
+//
 // No handler is called from inside `play`. Any of them may play another animation, or pause or remove the figure.
 class Figure : public Node {
 public:
@@ -29,9 +31,12 @@ public:
     double lengthOf(std::string_view animation) const;  // at speed 1; 0 when it lacks it
 
     const std::string& id() const { return id_; }  // its bare name
-    Bone* bone(std::string_view boneName) const;   // nothing when it has none of that name
+    // Nothing when it has none of that name. Ask anew for its place at a later moment.
+    Bone* bone(std::string_view boneName) const;
+    std::optional<Point> bonePoint(std::string_view boneName) const;  // the same place, for less work
     Rect bounds() const;                           // around what its bones show now, in its own space
     bool hits(Point world) const override { return bounds().contains(fromWorld(world)); }
+    void catchUp() override;
 
 protected:
     void init() override;
@@ -40,7 +45,9 @@ protected:
 private:
     bool tell(const Callback<const std::string&>&, std::string text);
     bool passEventsUntil(double time);
-    void pose();
+    void setTime(double time);
+    FigureData::Pose ownPose(size_t bone) const;
+    FigureData::Pose poseOf(int bone) const;
 
     std::string source_, id_;
     std::shared_ptr<const FigureData> data_;
@@ -49,9 +56,11 @@ private:
 
     std::string animationName_;
     const FigureData::Animation* animation_ = nullptr;
-    double time_ = 0;
+    const FigureData::Animation* shown_ = nullptr;  // the last that it had: one that it lacks leaves the pose alone
+    double time_ = 0;                               // in that one
     size_t nextEvent_ = 0;
     uint64_t startFrame_ = 0;
     uint64_t run_ = 0;  // changes with each `play` and `stop`
     bool playing_ = false, started_ = false, loops_ = false;
+    bool posed_ = false;  // the bones stand as that time says
 };

@@ -167,6 +167,7 @@ Affine Node::toWorld() const {
 }
 
 Rect Node::wholeBox() const {
+    const_cast<Node*>(this)->catchUp();
     Rect whole{{}, size};
     if (!clips)
         for (const auto& child : children_)

@@ -119,6 +119,8 @@ public:
     // Ends the presses of all nodes below this one, as a list does when it begins to scroll.
     void cancelTouchesBelow();
 
+    // Called before it is drawn or measured, for kinds that put off the work on their looks until somebody looks.
+    virtual void catchUp() {}
     // Draws this node's own picture, not its children.
     virtual void draw(Renderer&, const Paint&) {}
 

@@ -59,6 +59,22 @@ TEST_F(FigureTest, BonesFollowTheirKeysAndTheirParents) {
     EXPECT_EQ(hero.bone("SHOT")->pos, Point(30, 60));
 }
 
+TEST_F(FigureTest, ItIsPosedOnlyForThoseWhoLook) {
+    Figure& hero = addFigure();
+    hero.pos = {500, 0};
+    hero.play("turn");
+    stage.wait(0.5);
+    EXPECT_LT(distance(hero.bonePoint("SHOT").value(), {25, 50}), 0.01);
+    EXPECT_FALSE(hero.bonePoint("tail"));
+    EXPECT_TRUE(hero.children().empty());
+
+    hero.play("dance");
+    stage.wait(0.2);
+    const Image shot = stage.shot();
+    EXPECT_NE(shot.colorAt({525, 20}), shot.colorAt({900, 500}));
+    EXPECT_LT(distance(hero.bone("SHOT")->pos, {25, 50}), 0.01);
+}
+
 TEST_F(FigureTest, EveryEventComesOnceAndInOrderAtAnySpeedAlsoWhenHidden) {
     Figure& hero = addFigure();
     hero.visible = false;
