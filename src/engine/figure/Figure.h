@@ -34,7 +34,7 @@ public:
     // Nothing when it has none of that name. Ask anew for its place at a later moment.
     Bone* bone(std::string_view boneName) const;
     std::optional<Point> bonePoint(std::string_view boneName) const;  // the same place, for less work
-    Rect bounds() const;                           // around what its bones show now, in its own space
+    Rect bounds() const;  // around what its bones show now, in its own space
     bool hits(Point world) const override { return bounds().contains(fromWorld(world)); }
     void catchUp() override;
 

@@ -12,7 +12,8 @@ constexpr float barScale = 0.8f;
 
 void HpBar::init() {
     passesOpacity = true;
-    bar_ = &add<ComProgress>("Img/Fight/bloodBg.png", type_ == BarTypeRed ? "Img/Fight/blood2.png" : "Img/Fight/blood.png");
+    bar_ = &add<ComProgress>("Img/Fight/bloodBg.png",
+                             type_ == BarTypeRed ? "Img/Fight/blood2.png" : "Img/Fight/blood.png");
     bar_->passesOpacity = true;
     bar_->setScale(barScale);
     bar_->z = 10;

@@ -1,6 +1,5 @@
 #include "app/scenes/Fight/Effects/HurtNum.h"
 
-
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/Stats.h"
 #include "engine/draw/Sprite.h"
