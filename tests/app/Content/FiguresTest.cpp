@@ -113,6 +113,7 @@ size_t addStrip(Stage& stage, Node& strip, const std::string& file, const std::s
     std::set<std::vector<float>> poses;
     for (Figure* figure : frames) {
         figure->stop();
+        figure->catchUp();
         std::vector<float> pose;
         for (const Node* bone : figure->children())
             pose.insert(pose.end(), {bone->pos.x, bone->pos.y, bone->rotation, bone->scaleX, float(bone->opacity)});
