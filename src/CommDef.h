@@ -26,5 +26,24 @@ inline constexpr int QuickAlert = 1'000'000;  // toasts, banners, the loading la
 inline constexpr int RulesAlert = 900'000;
 }  // namespace LAYER_ZODER
 
+// What lies over every screen of a scene, whenever that screen opens: z-orders in the scene's content, from the back to
+// the front. Toasts, rules and network dialogs lie above all of these. No other screen has a z-order of its own.
+namespace Over {
+inline constexpr int loading = 9000;  // the lowest
+inline constexpr int award = 9999;    // received items, a new hero
+inline constexpr int unlock = 11'123;
+inline constexpr int gift = 12'334;  // flowers and eggs
+inline constexpr int tooltip = 20'001;
+inline constexpr int blocker = 99'945;
+inline constexpr int redGift = 99'999;
+inline constexpr int pointer = 100'000;
+inline constexpr int story = 100'001;
+inline constexpr int interlude = 123'333;
+inline constexpr int banner = 1'000'000;  // fight power
+inline constexpr int levelUp = 14'423'333;
+inline constexpr int marquee = 99'999'999;
+inline constexpr int touchView = 100'000'000;
+}  // namespace Over
+
 // Where the advice after a lost battle leads: the leader screen, the hero list, the temple, the hero draw.
 enum class enJumpType { LeaderStren = 1000, HeroStren, TempleStren, PrayGodStren };

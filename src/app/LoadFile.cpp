@@ -43,10 +43,10 @@ void takeSwitches(const Json& data) {
 // What replies bring for others than the stores.
 void addReplies(Session& session) {
     Replies& replies = session.add<Replies>();
-    replies.on({Req::KREQOpenId}, takeSwitches);
-    replies.take(Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
-    replies.take(Merge::levelUp, showUserLvUp);
-    replies.take(Merge::karmaChange, showKarmaChange);
+    replies.on(replies, {Req::KREQOpenId}, takeSwitches);
+    replies.take(replies, Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
+    replies.take(replies, Merge::levelUp, showUserLvUp);
+    replies.take(replies, Merge::karmaChange, showKarmaChange);
 }
 
 void addCampaign(Session& session) {

@@ -44,6 +44,8 @@ MyApp::MyApp(AppSettings given)
     addSearchPaths(pTag);
     the<Director>().onError = [this](const std::string& report) { reportError(report); };
     the<Layouts>().translate = [](std::string_view key) { return Language::getLanText(key); };
+    the<Layouts>().font = FONTFAMILYNAME;
+    the<Layouts>().stylesFile = "CSB/Styles";
     the<Window>().enteredBackground.listen(*this, [this] { onEnterBackground(); });
     the<Window>().enteredForeground.listen(*this, [this] { onEnterForeground(); });
 }

@@ -4,6 +4,7 @@
 
 #include "AppSettings.h"
 #include "engine/base/Services.h"
+#include "engine/base/WeakCallback.h"
 #include "engine/device/HostBridge.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Signal.h"
@@ -62,7 +63,7 @@ public:
     void schedulePushes() const;
     void setTimeoutRelogon(bool armed) { timeoutFlag_ = armed; }
     void setFiveStarTime(bool armed) { fiveStarFlag_ = armed; }
-    void setFiveStarCb(Callback<> rated = {}) { fiveStarCb_ = std::move(rated); }
+    void setFiveStarCb(WeakCallback<> rated = {}) { fiveStarCb_ = std::move(rated); }
 
 private:
     void readEdition();
@@ -75,5 +76,5 @@ private:
     std::optional<int64_t> backTime_;  // in server time
     bool timeoutFlag_ = false;
     bool fiveStarFlag_ = false;
-    Callback<> fiveStarCb_;
+    WeakCallback<> fiveStarCb_;
 };

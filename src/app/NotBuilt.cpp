@@ -1,20 +1,24 @@
-// Openers of screens that don't exist yet: each logs its name and calls back at once. Who builds the screen deletes
-// its lines here. At the end, what NotBuilt.h declares.
+// What the code asks of features that don't exist yet. An opener logs its name and calls back at once; a value is what
+// holds without its feature. Who builds the feature deletes its lines.
+//
+// Many hands edit this file: write into the section of the feature that is missing, its includes too, and leave the
+// headings where they are.
 
 #include "app/NotBuilt.h"
 
-#include "app/Data/Campaign/OtherModes.h"
 #include "app/Openers.h"
 #include "engine/base/Log.h"
 
 namespace {
 
-Owned<Scene> emptyScene(const std::string& name) {
+[[maybe_unused]] Owned<Scene> emptyScene(const std::string& name) {
     logInfo("not built: " + name);
     return make<Scene>();
 }
 
 }  // namespace
+
+// ---- Login and accounts ----
 
 void openCreatePlayer(std::function<void()> onCreated) {
     logInfo("not built: character creation");
@@ -26,17 +30,15 @@ void checkDownloadSplitRes(std::function<void()> goOn, SplitDownload) {
     goOn();
 }
 
-void loadPurchaseProduct() {
-    logInfo("not built: app-store products");
+// ---- City and profile ----
+
+MainStats NotBuilt::titleBonus() {
+    return {};
 }
 
-Owned<Scene> makeDungeonScene() {
-    return emptyScene("campaign map");
-}
+// ---- Tutorial and guides ----
 
-Owned<Scene> makeFightScene() {
-    return emptyScene("battle scene");
-}
+// ---- Icons, awards and popups of replies ----
 
 void showUserLvUp(const Json&) {
     logInfo("not built: level-up popup");
@@ -46,11 +48,29 @@ void showFightPowerChange(int64_t oldPower, int64_t newPower, PowerOf) {
     logInfo("not built: fight power " + std::to_string(oldPower) + " to " + std::to_string(newPower));
 }
 
+// ---- Battles ----
+
+Owned<Scene> makeFightScene() {
+    return emptyScene("battle scene");
+}
+
+// ---- Campaign ----
+
+Owned<Scene> makeDungeonScene() {
+    return emptyScene("campaign map");
+}
+
+// ---- Heroes ----
+
 void showKarmaChange(const Json&) {
     logInfo("not built: bond-change popup");
 }
 
-// The stores of the arena, the kill-general chain and the expedition.
+// ---- Leader and god weapons ----
+
+// ---- Arenas, challenges and the expedition ----
+
+#include "app/Data/Campaign/OtherModes.h"
 
 Deck OtherModes::getArenaDeck(ArenaDeck) {
     return {};
@@ -78,20 +98,32 @@ bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
     return false;
 }
 
-MainStats NotBuilt::titleBonus() {
-    return {};
+// ---- Draws and temple ----
+
+// ---- Bag, shops and top-up ----
+
+void loadPurchaseProduct() {
+    logInfo("not built: app-store products");
 }
 
-NotBuilt::OfficeBonus NotBuilt::officeBonus(int) {
-    return {};
-}
+// ---- Activities and awards ----
 
 int64_t NotBuilt::smashTokens() {
     return 0;
 }
 
+void NotBuilt::refreshRedGiftBanner(Node&) {}
+
+// ---- Chat, friends and rankings ----
+
+// ---- Guilds ----
+
+// ---- World map ----
+
+NotBuilt::OfficeBonus NotBuilt::officeBonus(int) {
+    return {};
+}
+
 int64_t NotBuilt::mapResource(std::string_view) {
     return 0;
 }
-
-void NotBuilt::refreshRedGiftBanner(Node&) {}

@@ -23,7 +23,8 @@ OfficeBonus officeBonus(int officeLevel);
 int64_t smashTokens();                       // of the smash-egg activity
 int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb"
 
-// The banner that counts down to the next red gift: in the content of every scene at z 99999, afresh at each entry.
+// The banner that counts down to the next red gift: in the content of every scene at `Over::redGift`, afresh at each
+// entry.
 void refreshRedGiftBanner(Node& content);
 
 }  // namespace NotBuilt

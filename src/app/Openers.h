@@ -3,16 +3,16 @@
 #include <functional>
 #include <string_view>
 
+#include "app/Openers/Toast.h"
 #include "engine/scene/Scene.h"
 
 class Json;
 struct NetDialog;
 
-// The screens and dialogs that lower rooms open. Each is defined in its screen's own room, or, until that screen
-// exists, in NotBuilt.cpp.
+// The screens and dialogs that the application's frame opens. Each is defined in its screen's own room, or, until that
+// screen exists, in NotBuilt.cpp. A feature declares its openers in a small header of its own, in Openers/, with
+// forward declarations only: so a new one compiles nothing anew but its callers.
 
-// A line of text that rises and fades by itself; `onFinished` hears of its end.
-void showToast(std::string_view text, std::function<void()> onFinished = {});
 // On the running scene, above its content. The caller removes it.
 Node& openConnectDlg(NetDialog);
 // The popups for a reply's "lv_up" and "karma_lv_change".

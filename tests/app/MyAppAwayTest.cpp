@@ -91,7 +91,7 @@ TEST_F(Away, ComingBackRatesOrLogsOutButNeverBoth) {
     for (const Case& c : cases) {
         int rated = 0;
         const Weak<Scene> before = scene();
-        app.setFiveStarCb([&] { ++rated; });
+        app.setFiveStarCb({app, [&] { ++rated; }});
         app.setFiveStarTime(c.rating);
         app.setTimeoutRelogon(c.timeout);
         leaveFor(c.away);

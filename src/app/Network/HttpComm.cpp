@@ -59,12 +59,18 @@ bool HttpComm::Errand::repeats(const Errand& other) const {
     return this != &other && request == other.request && target.get() == other.target.get() && data == other.data;
 }
 
-void HttpComm::sendRequest(Request request, RequestTarget& target, const Json& data) {
+bool HttpComm::sendRequest(Request request, RequestTarget& target, const Json& data) {
     Errand errand{.request = request, .target = target, .data = data.orElse(Json::object())};
     const auto isEqual = [&](const Errand& other) { return errand.repeats(other); };
-    if (!Requests::has(request, Requests::repeatable) && std::ranges::any_of(errands_, isEqual)) return;
+    if (!Requests::has(request, Requests::repeatable) && std::ranges::any_of(errands_, isEqual)) return false;
     errand.retrytime = nextRetryTime();
     transmit(errands_.emplace_back(std::move(errand)));
+    return true;
+}
+
+bool HttpComm::isUnderWay(Request request, const RequestTarget& target) const {
+    return std::ranges::any_of(
+        errands_, [&](const Errand& errand) { return errand.request == request && errand.target.get() == &target; });
 }
 
 Json HttpComm::getConfigInfo(const Json& data) const {

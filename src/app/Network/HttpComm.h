@@ -14,7 +14,8 @@ public:
     // `identity` answers "area_id", "open_id" and "uid" as they are at that moment.
     explicit HttpComm(std::function<Json()> identity);
 
-    void sendRequest(Request, RequestTarget&, const Json& data);
+    bool sendRequest(Request, RequestTarget&, const Json& data);
+    bool isUnderWay(Request, const RequestTarget&) const;
     Json getConfigInfo(const Json& data) const;  // with the fields that every request carries
     bool getIsHttpBusy() const;                  // some request waits for its server
 

@@ -21,14 +21,14 @@ NetScene* runningScene() {
 }
 
 // Of the scene that runs now: a battle that the player has begun by the time of the call is not the refused one.
-std::function<void()> wayOutOfFight() {
-    return [scene = Weak<NetScene>(runningScene())] {
-        if (scene && scene->bFightScene) the<Director>().pop(*scene);
-    };
+WeakCallback<> wayOutOfFight() {
+    NetScene* scene = runningScene();
+    if (!scene || !scene->bFightScene) return {};
+    return {*scene, [scene] { the<Director>().pop(*scene); }};
 }
 
 // Whatever goes wrong in showing it, the request must come to its end.
-void toast(const std::string& text, const std::function<void()>& onFinished = {}) {
+void toast(const std::string& text, const WeakCallback<>& onFinished = {}) {
     guarded([&] { showToast(text, onFinished); });
 }
 
@@ -75,7 +75,7 @@ void HttpComm::succeed(const Errand& errand, const Json& data) {
     const Errand ended = takeOut(errand);
     const Errand* outdated = failedRepeatOf(ended);
     outdated ? giveUp(*outdated) : updateDialog();
-    if (ended.target) guarded([&] { ended.target->cbRequest(ended.request, result); });
+    if (ended.target) guarded([&] { ended.target->hear(ended.request, ended.data, &result); });
 }
 
 void HttpComm::giveUp(const Errand& errand) {
@@ -86,7 +86,7 @@ void HttpComm::giveUp(const Errand& errand) {
 
 void HttpComm::tellRefused(const Errand& ended) {
     the<Replies>().releaseThrottle();
-    if (ended.target) guarded([&] { ended.target->cbRefused(ended.request); });
+    if (ended.target) guarded([&] { ended.target->hear(ended.request, ended.data, nullptr); });
 }
 
 const HttpComm::Errand* HttpComm::failedRepeatOf(const Errand& errand) const {

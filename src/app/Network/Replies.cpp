@@ -30,6 +30,13 @@ constexpr std::pair<Request, std::string_view> resultsElsewhere[] = {
     {Req::GiftOtherGiftInfo, "other_user"},
 };
 
+// What is renewed for each battle would pile up its dead handlers.
+template <class Key, class Handler>
+void enter(std::multimap<Key, Handler>& handlers, Key key, Handler handler) {
+    std::erase_if(handlers, [](const auto& entry) { return !entry.second; });
+    handlers.emplace(key, std::move(handler));
+}
+
 // Over a copy: a handler may add more.
 template <class Key, class Handler, class Argument>
 void callEach(const std::multimap<Key, Handler>& handlers, Key key, Argument& argument) {
@@ -52,21 +59,21 @@ Json withAwardList(const Json& data) {
 
 Replies::Replies() {
     for (const auto& row : resultsElsewhere)
-        on({row.first}, [key = row.second](Json& data) { data = data.with("api_return", data[key]); });
+        on(*this, {row.first}, [key = row.second](Json& data) { data = data.with("api_return", data[key]); });
 }
 
-void Replies::take(Merge place, Taker taker) {
-    takers_.emplace(place, std::move(taker));
+void Replies::take(const Mortal& owner, Merge place, Taker taker) {
+    enter(takers_, place, {owner, std::move(taker)});
 }
 
-void Replies::on(std::initializer_list<Request> requests, const Branch& branch) {
-    for (const Request request : requests) branches_.emplace(request, branch);
+void Replies::on(const Mortal& owner, std::initializer_list<Request> requests, const Branch& branch) {
+    for (const Request request : requests) enter(branches_, request, {owner, branch});
 }
 
-void Replies::onRedPoint(std::string_view key, Taker taker) {
+void Replies::onRedPoint(const Mortal& owner, std::string_view key, Taker taker) {
     const RedPoint* row = std::ranges::find(redPointTable, key, &RedPoint::key);
     if (row == std::end(redPointTable)) throw std::logic_error("there is no red point \"" + std::string(key) + '"');
-    redPoints_.emplace(size_t(row - redPointTable), std::move(taker));
+    enter(redPoints_, size_t(row - redPointTable), {owner, std::move(taker)});
 }
 
 Json Replies::succeed(Request request, const Json& received) {
@@ -125,7 +132,7 @@ void Replies::mergeProperty(const Json& property) const {
     give(Merge::userInfoEvent, property);
     give(Merge::counters, property);
     const Json points = property["red_point"];
-    for (const auto& [place, taker] : redPoints_) {
+    for (const auto& [place, taker] : std::multimap(redPoints_)) {
         const RedPoint& point = redPointTable[place];
         if (points.exists() || !point.lasts) guarded([&, &taker = taker] { taker(points[point.key]); });
     }

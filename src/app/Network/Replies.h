@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "engine/base/Callback.h"
 #include "engine/base/Json.h"
+#include "engine/base/WeakCallback.h"
 #include "rules/Requests.h"
 
 // The places in the merge of a reply, in their order. Each is reached when the reply's `data` has the block that it
@@ -48,25 +48,25 @@ enum class Merge {
 };
 
 // Hands the `data` of each reply to the stores, `the<Replies>()`. It knows none of them: each says what it takes, in
-// its constructor, for the rest of the session.
+// its constructor, for as long as it lives.
 //
-//     the<Replies>().take(Merge::weapon, [this](const Json& weapons) { addEquipWithTab(weapons); });
-//     the<Replies>().on({Req::MailGetMails, Req::MailDelete}, [this](const Json& data) { setAll(data["mails"]); });
-//     the<Replies>().onRedPoint("mails", [this](const Json& on) { redTip_ = on.toBool(); });
+//     the<Replies>().take(*this, Merge::weapon, [this](const Json& weapons) { addEquipWithTab(weapons); });
+//     the<Replies>().on(*this, {Req::MailGetMails}, [this](const Json& data) { setAll(data["mails"]); });
+//     the<Replies>().onRedPoint(*this, "mails", [this](const Json& on) { redTip_ = on.toBool(); });
 //
 // "award_show" always arrives as a list of award maps. A taker that throws doesn't keep the reply from the others.
-class Replies {
+class Replies : public virtual Mortal {
 public:
     using Taker = Callback<const Json&>;
     using Branch = Callback<Json&>;
 
     Replies();
 
-    void take(Merge, Taker);
+    void take(const Mortal& owner, Merge, Taker);
     // What a success of these requests does before the merge. A branch may replace `data` for all that follow.
-    void on(std::initializer_list<Request>, const Branch&);
+    void on(const Mortal& owner, std::initializer_list<Request>, const Branch&);
     // Given the member of "red_point", which is nothing when the tip is off. Throws for a key that no server sends.
-    void onRedPoint(std::string_view key, Taker);
+    void onRedPoint(const Mortal& owner, std::string_view key, Taker);
 
     // The whole road of a success; answers the method's own result.
     Json succeed(Request, const Json& data);
@@ -86,8 +86,8 @@ private:
     void mergeProperty(const Json& property) const;
     void showChanges(Request, const Json& data);
 
-    std::multimap<Merge, Taker> takers_;
-    std::multimap<Request, Branch> branches_;
-    std::multimap<size_t, Taker> redPoints_;  // by their place in the table of red points
+    std::multimap<Merge, WeakCallback<const Json&>> takers_;
+    std::multimap<Request, WeakCallback<Json&>> branches_;
+    std::multimap<size_t, WeakCallback<const Json&>> redPoints_;  // by their place in the table of red points
     std::optional<Request> succeeding_;
 };

@@ -3,6 +3,15 @@
 #include "app/Network/HttpComm.h"
 #include "engine/base/Services.h"
 
-void RequestTarget::send(Request request, const Json& data) {
-    the<HttpComm>().sendRequest(request, *this, data);
+bool RequestTarget::send(Request request, const Json& data) {
+    return the<HttpComm>().sendRequest(request, *this, data);
+}
+
+bool RequestTarget::isSending(Request request) const {
+    return the<HttpComm>().isUnderWay(request, *this);
+}
+
+void RequestTarget::hear(Request request, const Json& data, const Json* reply) {
+    sent_ = data;
+    reply ? cbRequest(request, *reply) : cbRefused(request);
 }

@@ -10,14 +10,23 @@
 // `ReCallOpenId` end unheard.
 class RequestTarget : public virtual Mortal {
 public:
-    // Does nothing while an equal request of this sender is under way. Typed text is percent-encoded by the caller.
-    void send(Request, const Json& data = {});
+    // Whether it has sent: not while an equal request of this sender is under way, so hide, lock or predict only after
+    // true. Typed text is percent-encoded by the caller.
+    bool send(Request, const Json& data = {});
+    bool isSending(Request) const;  // with any data
+
+protected:
+    const Json& sent() const { return sent_; }  // in `cbRequest` and `cbRefused`: the data of the request they answer
 
 private:
     friend class HttpComm;
+
+    void hear(Request, const Json& data, const Json* reply);  // without a reply: it was refused
 
     // A success. The stores are merged already; `reply` is the method's own result.
     virtual void cbRequest(Request, const Json& /*reply*/) {}
     // Any other end: put back what was hidden, locked or predicted before sending.
     virtual void cbRefused(Request) {}
+
+    Json sent_;
 };

@@ -11,7 +11,8 @@ int64_t deviceNow() {
 }  // namespace
 
 ServerClock::ServerClock() {
-    the<Replies>().take(Merge::nextRedGiftTime, [this](const Json& time) { setRedGiftTime(time.toInt(noRedGift)); });
+    the<Replies>().take(*this, Merge::nextRedGiftTime,
+                        [this](const Json& time) { setRedGiftTime(time.toInt(noRedGift)); });
 }
 
 void ServerClock::setServerNow(int64_t serverNow) {

@@ -2,9 +2,11 @@
 
 #include <cstdint>
 
+#include "engine/base/Weak.h"
+
 // The server's present time, which every "now" of the game is read from: the player can set the device's clock.
 // Until the first reply tells the time, it runs with the device. The session owns it.
-class ServerClock {
+class ServerClock : public virtual Mortal {
 public:
     ServerClock();
 

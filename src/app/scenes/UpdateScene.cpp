@@ -2,17 +2,12 @@
 
 #include <cmath>
 
-#include "app/Common/Sound/MusicDirector.h"
-#include "app/Data/Rules/Colors.h"
-#include "app/Language/Language.h"
+#include "app/Common/Toolkit.h"
 #include "app/MyApp.h"
 #include "app/Openers.h"
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
-#include "engine/draw/ProgressBar.h"
-
-using Language::getLanText;
 
 namespace {
 
@@ -72,25 +67,13 @@ void UpdateScene::onEnter() {
 void UpdateScene::ask() {
     Layout::load(content(), "CSB/Logon/LogonLayer.csb");
     ui_ = Layout::load(content(), "CSB/Logon/UpdateLayer.csb");
-    ui_.get<Label>("questionText")
-        .setText(getLanText("UpdateSceneTip7") + Json(megabytes_).toText() + getLanText("UpdateSceneTip8"));
-
-    addButton("btnSure", 2, "T_sure").onClick = [this] {
-        MusicDirector::playUISure();
-        ui_.get("question").visible = false;
-        ui_.get("progress").visible = true;
+    ui_.text("questionText", getLanText("UpdateSceneTip7") + Json(megabytes_).toText() + getLanText("UpdateSceneTip8"));
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 32}, [this] {
+        ui_.show("question", false);
+        ui_.show("progress");
         download();
-    };
-    addButton("btnCancel", 3, "T_cancel").onClick = [] {
-        MusicDirector::playUIClose();
-        quit();
-    };
-}
-
-UIButtonEx& UpdateScene::addButton(std::string_view holder, int picture, std::string_view textKey) {
-    return ui_.get(holder).add<UIButtonEx>(
-        formatText("IMGUI/Common/anniu%d.png", picture),
-        UIButtonEx::Caption{.text = getLanText(textKey), .size = 32, .labOutLine = AnniuOLColor[picture]});
+    });
+    ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 32, Click::close}, quit);
 }
 
 // The server has said that there is an update, whatever version was unpacked last.
@@ -101,13 +84,12 @@ void UpdateScene::download() {
 
 void UpdateScene::showProgress(int percent) {
     setStatus(getLanText("UpdateSceneTip5") + std::to_string(percent) + "%");
-    ui_.get<ProgressBar>("bar").setPercent(percent);
-    ui_.get<Label>("size").setText(
-        getLanText("UpdateSceneTip10", std::round(percent * megabytes_ / 100), std::round(megabytes_)));
+    ui_.bar("bar", percent, 100);
+    ui_.text("size", getLanText("UpdateSceneTip10", std::round(percent * megabytes_ / 100), std::round(megabytes_)));
 }
 
 void UpdateScene::setStatus(std::string_view text) {
-    ui_.get<Label>("status").setText(text);
+    ui_.text("status", text);
 }
 
 void UpdateScene::succeeded() {

@@ -9,9 +9,9 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextField.h"
 
-namespace {
+using namespace std::literals;
 
-using Translate = Layouts::Translate;
+namespace {
 
 // Unlike a colour layer's, its fill is apart from its opacity, so that it fades together with what it holds.
 struct Panel final : Node {
@@ -32,14 +32,14 @@ Size neededSize(LayoutRow& row, std::string_view key) {
     row.fail("\"" + std::string(key) + "\" is missing");
 }
 
-std::string shownText(LayoutRow& row, std::string_view key, const Translate& translate) {
+std::string shownText(LayoutRow& row, std::string_view key, const LayoutKit& kit) {
     const std::string text = row.text(key).value_or("");
     if (text.starts_with("@@")) return text.substr(1);
-    return text.starts_with('@') && translate ? translate(text.substr(1)) : text;
+    return text.starts_with('@') && kit.translate ? kit.translate(text.substr(1)) : text;
 }
 
-TextStyle textStyle(LayoutRow& row) {
-    TextStyle style;
+TextStyle textStyle(LayoutRow& row, const LayoutKit& kit) {
+    TextStyle style{.font = kit.font};
     assign(style.font, row.text("font"));
     assign(style.size, row.number("fontSize", 1, 400));
     assign(style.color, row.color("color"));
@@ -54,7 +54,7 @@ Align alignment(LayoutRow& row) {
     return row.choice<Align>("align", {"left", "center", "right"}).value_or(Align::left);
 }
 
-Owned<Node> holder(LayoutRow& row, const Translate&) {
+Owned<Node> holder(LayoutRow& row, const LayoutKit&) {
     auto node = make<Node>();
     assign(node->size, row.size("size"));
     return node;
@@ -68,7 +68,7 @@ Owned<T> pictured(LayoutRow& row) {
     return node;
 }
 
-Owned<Node> sprite(LayoutRow& row, const Translate&) {
+Owned<Node> sprite(LayoutRow& row, const LayoutKit&) {
     auto node = pictured<Sprite>(row);
     assign(node->flipX, row.flag("flipX"));
     assign(node->flipY, row.flag("flipY"));
@@ -76,31 +76,31 @@ Owned<Node> sprite(LayoutRow& row, const Translate&) {
     return node;
 }
 
-Owned<Node> ninePatch(LayoutRow& row, const Translate&) {
+Owned<Node> ninePatch(LayoutRow& row, const LayoutKit&) {
     auto node = pictured<NinePatch>(row);
     if (const auto sides = row.numbers("insets", 4, 0))
         node->insets = Insets{(*sides)[0], (*sides)[1], (*sides)[2], (*sides)[3]};
     return node;
 }
 
-Owned<Node> bar(LayoutRow& row, const Translate&) {
+Owned<Node> bar(LayoutRow& row, const LayoutKit&) {
     auto node = pictured<ProgressBar>(row);
     node->setPercent(row.number("percent", 0, 100).value_or(100));
     assign(node->from, row.choice<Side>("from", {"left", "right", "bottom", "top"}));
     return node;
 }
 
-Owned<Node> label(LayoutRow& row, const Translate& translate) {
-    auto node = make<Label>("", textStyle(row));
+Owned<Node> label(LayoutRow& row, const LayoutKit& kit) {
+    auto node = make<Label>("", textStyle(row, kit));
     node->setBox(row.size("box").value_or(Size{}));
     node->setAlign(alignment(row));
     node->setVAlign(row.choice<VAlign>("vAlign", {"top", "center", "bottom"}).value_or(VAlign::top));
     node->setShrinksToFit(row.flag("shrinks").value_or(false));
-    node->setText(shownText(row, "text", translate));
+    node->setText(shownText(row, "text", kit));
     return node;
 }
 
-Owned<Node> digits(LayoutRow& row, const Translate&) {
+Owned<Node> digits(LayoutRow& row, const LayoutKit&) {
     const std::string first = row.text("first").value_or("0");
     if (first.size() != 1) row.fail("\"first\" is not one ASCII character");
     auto node = make<DigitLabel>(row.text("picture").value_or(""), neededSize(row, "glyph"), first[0]);
@@ -109,7 +109,7 @@ Owned<Node> digits(LayoutRow& row, const Translate&) {
     return node;
 }
 
-Owned<Node> panel(LayoutRow& row, const Translate&) {
+Owned<Node> panel(LayoutRow& row, const LayoutKit&) {
     auto node = make<Panel>();
     node->size = neededSize(row, "size");
     node->fill = row.color("color");
@@ -118,17 +118,17 @@ Owned<Node> panel(LayoutRow& row, const Translate&) {
     return node;
 }
 
-Owned<Node> field(LayoutRow& row, const Translate& translate) {
-    auto node = make<TextField>(neededSize(row, "size"), textStyle(row));
+Owned<Node> field(LayoutRow& row, const LayoutKit& kit) {
+    auto node = make<TextField>(neededSize(row, "size"), textStyle(row, kit));
     node->setAlign(alignment(row));
     node->setMasked(row.flag("masked").value_or(false));
     node->setMaxLength(size_t(row.whole("maxLength", 0).value_or(0)));
-    node->setPlaceholder(shownText(row, "placeholder", translate), row.color("placeholderColor"));
-    node->setText(shownText(row, "text", translate));
+    node->setPlaceholder(shownText(row, "placeholder", kit), row.color("placeholderColor"));
+    node->setText(shownText(row, "text", kit));
     return node;
 }
 
-Owned<Node> list(LayoutRow& row, const Translate&) {
+Owned<Node> list(LayoutRow& row, const LayoutKit&) {
     auto node = make<ScrollView>(neededSize(row, "size"));
     assign(node->direction, row.choice<Direction>("direction", {"vertical", "horizontal", "both"}));
     assign(node->bounces, row.flag("bounces"));
@@ -138,7 +138,7 @@ Owned<Node> list(LayoutRow& row, const Translate&) {
 
 struct Kind {
     std::string_view word;
-    Owned<Node> (*make)(LayoutRow&, const Translate&);
+    Owned<Node> (*make)(LayoutRow&, const LayoutKit&);
 };
 
 constexpr Kind kinds[] = {
@@ -151,7 +151,7 @@ const Kind& kindOf(const Json& node) {
         if (node[kind.word].exists()) return kind;
     std::string words;
     for (const Kind& kind : kinds) words.append(" ").append(kind.word);
-    node.fail("names none of the kinds" + words);
+    node.fail("names none of the kinds" + words + " part");
 }
 
 void setCommonMembers(Node& node, LayoutRow& row) {
@@ -168,33 +168,101 @@ void setCommonMembers(Node& node, LayoutRow& row) {
     node.passesOpacity = true;
 }
 
-Owned<Node> buildOne(const Json& json, Size parent, const Translate& translate) {
-    const Kind& kind = kindOf(json);
-    try {
-        LayoutRow row(json, parent);
-        Owned<Node> node = kind.make(row, translate);
-        assign(node->name, row.text(kind.word));
+// Where a row stands: inside how many parts, and under whose "set" members, the outermost first.
+struct Scope {
+    std::vector<Json> sets;
+    int depth = 0;
+};
+
+// All that is said of one node: by the parts around it, by its own row, by its styles and by the layout it takes in.
+class Description {
+public:
+    Description(const Json& json, const Scope& scope, const LayoutKit& kit) : kit_(kit) {
+        nameWord_ = json["part"].exists() ? "part" : kindOf(json).word;
+        name_ = json[nameWord_];
+        Scope outer{.depth = scope.depth};
+        for (const Json& set : scope.sets) {
+            if (const Json changes = set[name_.toText()]; changes.exists()) addRow(changes, outer);
+            outer.sets.push_back(set);
+        }
+        addNode(json, scope);
+    }
+
+    Owned<Node> build(Size parent) const {
+        Owned<Node> node = buildOwn(parent);
+        auto* scrolled = dynamic_cast<ScrollView*>(node.get());
+        Node& inside = scrolled ? scrolled->content() : *node;
+        for (auto group = children_.rbegin(); group != children_.rend(); ++group)
+            for (const Json& child : group->first.items())
+                inside.add(Description(child, group->second, kit_).build(inside.size));
+        for (const Json& row : rows_)
+            row["set"].eachMember([&](std::string_view name, const Json& changes) {
+                if (!node->seek(name)) changes.fail("the part has no such node");
+            });
+        return node;
+    }
+
+private:
+    static constexpr int deepestPart = 8;
+
+    void addNode(const Json& json, Scope scope) {
+        addRow(json, scope);
+        if (!json["part"].exists()) {
+            kind_ = &kindOf(json);
+            return;
+        }
+        if (++scope.depth > deepestPart) json.fail("takes itself in");
+        const std::string file = json.need("layout").needText();
+        const Result<Json> part = kit_.read ? kit_.read(file) : Result<Json>(Failure{file});
+        if (!part) json["layout"].fail(part.error());
+        if (json["set"].exists()) scope.sets.push_back(json["set"]);
+        takesPart_ = true;
+        addNode(*part, scope);
+    }
+
+    void addRow(const Json& row, const Scope& scope) {
+        if (!row.isObject()) row.fail("is not in braces");
+        rows_.push_back(row);
+        if (const Json children = row["children"]; children.exists()) {
+            if (!children.isArray() || !std::ranges::all_of(children.items(), &Json::isObject))
+                children.fail("is not a list of nodes" + whose());
+            children_.emplace_back(children, scope);
+        }
+        const Json style = row["style"];
+        const std::vector<Json> names = style.isArray() || !style.exists() ? style.items() : std::vector{style};
+        for (auto name = names.rbegin(); name != names.rend(); ++name) {
+            if (!kit_.styles[name->toText()].isObject()) style.fail(name->dump() + " is not a style" + whose());
+            rows_.push_back(kit_.styles[name->toText()]);
+        }
+    }
+
+    Owned<Node> buildOwn(Size parent) const try {
+        LayoutRow row(rows_, parent);
+        Owned<Node> node = kind_->make(row, kit_);
+        node->name = name_.needText();
         setCommonMembers(*node, row);
-        const Json children = row.take("children");
-        if (children.exists() && !(children.isArray() && std::ranges::all_of(children.items(), &Json::isObject)))
-            children.fail("is not a list of nodes");
+        for (const std::string_view key : {kind_->word, "children"sv, "style"sv}) row.take(key);
+        if (takesPart_)
+            for (const std::string_view key : {"part", "layout", "set"}) row.take(key);
         row.refuseUnknown();
         return node;
     } catch (const DataError& error) {
-        throw DataError(error.what() + (" (" + std::string(kind.word) + " " + json[kind.word].dump() + ")"));
+        throw DataError(error.what() + whose());
     }
-}
 
-Owned<Node> buildTree(const Json& json, Size parent, const Translate& translate) {
-    Owned<Node> node = buildOne(json, parent, translate);
-    auto* scrolled = dynamic_cast<ScrollView*>(node.get());
-    Node& inside = scrolled ? scrolled->content() : *node;
-    for (const Json& child : json["children"].items()) inside.add(buildTree(child, inside.size, translate));
-    return node;
-}
+    std::string whose() const { return " (" + std::string(nameWord_) + " " + name_.dump() + ")"; }
+
+    const LayoutKit& kit_;
+    const Kind* kind_ = nullptr;
+    std::string_view nameWord_;
+    Json name_;
+    bool takesPart_ = false;
+    std::vector<Json> rows_;
+    std::vector<std::pair<Json, Scope>> children_;  // those of a part come last here, and first in the node
+};
 
 }  // namespace
 
-Owned<Node> buildLayoutNodes(const Json& root, const Translate& translate) {
-    return buildTree(root, designSize, translate);
+Owned<Node> buildLayoutNodes(const Json& root, const LayoutKit& kit) {
+    return Description(root, {}, kit).build(designSize);
 }

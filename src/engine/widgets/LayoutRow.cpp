@@ -3,15 +3,19 @@
 #include <algorithm>
 
 Json LayoutRow::take(std::string_view key) {
-    Json value = node_[key];
-    if (value.exists()) taken_.push_back(key);
-    return value;
+    for (const Json& row : rows_)
+        if (Json value = row[key]; value.exists()) {
+            taken_.push_back(key);
+            return value;
+        }
+    return {};
 }
 
 void LayoutRow::refuseUnknown() const {
-    node_.eachMember([&](std::string_view key, const Json&) {
-        if (std::ranges::find(taken_, key) == taken_.end()) fail("unknown member \"" + std::string(key) + "\"");
-    });
+    for (const Json& row : rows_)
+        row.eachMember([&](std::string_view key, const Json&) {
+            if (std::ranges::find(taken_, key) == taken_.end()) row.fail("unknown member \"" + std::string(key) + "\"");
+        });
 }
 
 std::optional<bool> LayoutRow::flag(std::string_view key) {
@@ -80,8 +84,13 @@ std::optional<Point> LayoutRow::measures(std::string_view key, float least) {
     if (items.empty()) return {};
     const auto measure = [least](const Json& item, float whole) {
         const std::string text = item.isText() ? item.toText() : "";
-        const Json percent = text.ends_with('%') ? Json::parse(text.substr(0, text.size() - 1)) : Json();
-        return within(item, percent.isNumber() ? percent.toReal() * whole / 100 : item.needReal(), least, limit);
+        const size_t sign = text.find('%');
+        if (sign == text.npos) return within(item, item.needReal(), least, limit);
+        const Json percent = Json::parse(text.substr(0, sign));
+        const std::string rest = text.substr(sign + 1);
+        const Json shift = rest.empty() ? Json(0) : Json::parse(rest.starts_with('+') ? rest.substr(1) : rest);
+        if (!percent.isNumber() || !shift.isNumber()) item.fail(item.dump() + " is not a number");
+        return within(item, percent.toReal() * whole / 100 + shift.toReal(), least, limit);
     };
     return Point{measure(items[0], parent_.width), measure(items[1], parent_.height)};
 }
@@ -90,5 +99,5 @@ std::optional<size_t> LayoutRow::indexAmong(std::string_view key, std::initializ
     const std::optional<std::string> word = text(key);
     if (!word) return {};
     if (const auto found = std::ranges::find(words, *word); found != words.end()) return found - words.begin();
-    node_[key].fail("\"" + *word + "\" is none of " + Json::array({words.begin(), words.end()}).dump());
+    take(key).fail("\"" + *word + "\" is none of " + Json::array({words.begin(), words.end()}).dump());
 }

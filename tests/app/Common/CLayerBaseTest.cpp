@@ -7,6 +7,7 @@
 #include "app/Network/HttpComm.h"
 #include "app/TestStage.h"
 #include "engine/draw/ColorLayer.h"
+#include "server/Call.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -33,20 +34,16 @@ public:
 
 private:
     void initUI() override;
-    void setCSBText() override { price_->setText("?"); }
-    void updateUI() override { price_->setText(std::to_string(ComFunc::ticketPrice(count_))); }
+    void updateUI() override { ui_.text("price", ComFunc::ticketPrice(count_)); }
     void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
     void buy();
 
-    Label* price_ = nullptr;
     int count_ = 1;
 };
 
 void BuyTicketLayer::initUI() {
-    Layout ui = loadCsbFile("CSB/MainCity/BuyTicket/BuyTicketLayer.csb");
-    price_ = &ui.get<Label>("price");
-    ui.get<Node>("btnBuy").add<UIButtonEx>("IMGUI/Common/anniu2.png").onClick = [this] { buy(); };
-    closeOnTouchOutside(ui.get<Node>("bg_04"));
+    loadDialog("CSB/MainCity/BuyTicket/BuyTicketLayer.csb");
+    ui_.button("btnBuy", {anniu(2), "Buy"}, [this] { buy(); });
 }
 
 void BuyTicketLayer::buy() {
@@ -65,7 +62,7 @@ constexpr Point outside{20, 20};
 struct TicketShop : TestStage {
     TicketShop() : TestStage(account().coin(100)) {
         addFile("CSB/MainCity/BuyTicket/BuyTicketLayer.json", R"(
-            {"sprite": "bg_04", "picture": "IMGUI/BG/bg_04.png", "pos": ["50%", "50%"], "children": [
+            {"part": "bg_04", "layout": "CSB/Common/Dialog.csb", "children": [
                 {"label": "price", "pos": ["50%", 220]}, {"node": "btnBuy", "pos": ["50%", 90]}]})");
         server().serve(Req::BuyBuyTicket, [](Call& call) { call.account.pay("coin", 40); });
     }
@@ -82,6 +79,7 @@ struct TicketShop : TestStage {
 
 struct Plain final : CLayerBase {
     explicit Plain(Params params = {.bDark = true}) : CLayerBase(params) {}
+    using CLayerBase::goOn, CLayerBase::hideWhile, CLayerBase::markChanged, CLayerBase::closeOnTouchOutside;
     void cbEnterAnim() override { ++entries; }
     int entries = 0;
 };
@@ -160,6 +158,27 @@ TEST(ExampleScreen, OnlyWhereTheFingerLiftsCountsAsOutsideAndNotDuringTheEntry) 
     stage.drag(inside, outside);
     EXPECT_FALSE(stage.isOpen<BuyTicketLayer>());
     EXPECT_FALSE(clickedBeneath);
+}
+
+TEST(CLayerBase, EachKindOfPopupClosesByItsOwnTouchOutside) {
+    const Point inside{600, 400};
+    const std::pair<Point, Point> touches[]{{outside, outside}, {inside, outside}, {outside, inside}, {inside, inside}};
+    const std::pair<Outside, std::string> cases[]{
+        {Outside::lift, "xx.."}, {Outside::press, "x.x."}, {Outside::tap, "x..."}, {Outside::never, "...."}};
+    TestStage stage;
+    for (const auto& [kind, expected] : cases) {
+        std::string closed;
+        for (const auto& [from, to] : touches) {
+            const Weak<Plain> popup = open<Plain>(stage.scene());
+            Node& frame = popup->add<ColorLayer>(Color::white, Size{200, 200});
+            frame.pos = {500, 300};
+            popup->closeOnTouchOutside(frame, kind);
+            stage.drag(from, to);
+            closed += popup ? '.' : 'x';
+            if (popup) popup->remove();
+        }
+        EXPECT_EQ(closed, expected);
+    }
 }
 
 TEST(CLayerBase, TheFrontMostDarkScreenAloneDarkens) {
@@ -247,13 +266,76 @@ TEST(CLayerBase, WhatItOpensAsItClosesOutlivesIt) {
     auto& list = open<Plain>(stage.scene());
     auto& popup = open<Plain>(list);
     popup.onClose = [&](Changed) {
-        open<Plain>(popup);
+        EXPECT_EQ(open<Plain>(popup).parent(), &list);
         list.deleteMe();
         open<Plain>(list);
     };
     popup.deleteMe();
     EXPECT_FALSE(list.alive() || popup.alive());
-    EXPECT_EQ(stage.all<Plain>().size(), 2);
+    EXPECT_EQ(stage.all<Plain>().size(), 1);
+}
+
+TEST(CLayerBase, APopupLiesInFrontOfItsOpenerAndGoesWithTheScreenAboveIt) {
+    const std::pair<const char*, std::function<void(TestStage&, Plain&, Node&)>> cases[]{
+        {"a page", [](auto&, auto&, auto&) {}},
+        {"a raised node", [](auto&, Plain& screen, Node& page) { screen.add(page.detach()).z = 99'999; }},
+        {"a hidden screen", [](auto&, Plain& screen, auto&) { screen.visible = false; }},
+        {"a covered screen", [](TestStage& stage, auto&, auto&) { open<Plain>(stage.scene()); }},
+        {"a screen above the content",
+         [](TestStage& stage, Plain& screen, auto&) {
+             stage.scene().add(screen.detach()).z = 5;
+             screen.visible = false;
+         }},
+    };
+    TestStage stage;
+    for (const auto& [opener, arrange] : cases) {
+        auto& screen = open<Plain>(stage.scene());
+        Node& page = screen.contentNode().add<Node>();
+        arrange(stage, screen, page);
+        const Weak<Plain> popup = open<Plain>(page);
+        EXPECT_TRUE(popup->showsDarkCover() && popup->z >= page.z) << opener;
+        Scene& battle = the<Director>().push<Scene>();
+        stage.frame();
+        the<Director>().pop(battle);
+        stage.frame();
+        ASSERT_TRUE(popup) << opener;
+        screen.deleteMe();
+        EXPECT_FALSE(popup) << opener;
+    }
+}
+
+TEST(CLayerBase, WhatLiesOverAllScreensStaysThereInItsOrder) {
+    TestStage stage;
+    auto& bag = open<Plain>(stage.scene());
+    open<Plain>(bag, CLayerBase::Params{.over = Over::levelUp}).name = "levelUp";
+    auto& award = open<Plain>(bag, CLayerBase::Params{.over = Over::award});
+    award.name = "award";
+    open<Plain>(award).name = "award's";
+    bag.deleteMe();
+    open<Plain>(stage.scene()).name = "later";
+    std::vector<std::string> order;
+    for (const CLayerBase* screen : stage.all<CLayerBase>()) order.push_back(screen->name);
+    EXPECT_THAT(order, ElementsAre("later", "award", "award's", "levelUp"));
+}
+
+TEST(CLayerBase, TheScreenThatTakesItsPlaceReportsForBoth) {
+    TestStage stage;
+    auto& hub = open<Plain>(stage.scene());
+    auto& first = open<Plain>(hub, CLayerBase::Params{.animType = LBAnimType::SCALEOUT});
+    std::vector<Changed> closes;
+    first.onClose = [&](Changed changed) { closes.push_back(changed); };
+    first.markChanged();
+    auto& second = first.goOn<Plain>();
+    stage.settle();
+    EXPECT_THAT(stage.all<Plain>(), ElementsAre(&hub, &second));
+    EXPECT_THAT(closes, IsEmpty());
+
+    hub.hideWhile(second);
+    EXPECT_TRUE(!hub.contentNode().shown() && second.shown());
+    second.deleteMe();
+    stage.frame();
+    EXPECT_THAT(closes, ElementsAre(Changed::yes));
+    EXPECT_TRUE(hub.contentNode().shown());
 }
 
 TEST(CLayerBase, ASceneThatIsBeingBuiltOpensOnItself) {

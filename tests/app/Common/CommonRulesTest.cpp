@@ -36,7 +36,7 @@ TEST(CommonRules, TheBoxGrowsWithTheTypesTextOrElseTheCallers) {
 TEST(CommonRules, OnlyAFingerThatComesDownOutsideTheOpenBoxClosesIt) {
     TestStage stage;
     int calls = 0;
-    CommonRules::showDlg("worship", [&] { calls += stage.shows("rulesBox"); });
+    CommonRules::showDlg("worship", {stage.scene(), [&] { calls += stage.shows("rulesBox"); }});
     stage.wait(0.2).tap(outside).settle().drag(designSize.center(), outside);
     EXPECT_EQ(calls, 0);
     EXPECT_FALSE(stage.press(outside).shows("rulesBox"));

@@ -21,9 +21,9 @@ TEST(JumpFunc, AJumpPushesTheMapAndKeepsWhatTheWayBackNeedsUntilARestart) {
     FakeCampaign::join().stars["3_4"] = 0;
     JumpFunc& jump = the<JumpFunc>();
     std::string cleared;
-    ComFunc::setClearCityFunc([&] { cleared += "bag"; });
+    ComFunc::setClearCityFunc({stage.scene(), [&] { cleared += "bag"; }});
     jump.jumpToDungeon("3_4", 5, "goBack", "7_item");
-    ComFunc::setClearCityFunc([&] { cleared += "later"; });
+    ComFunc::setClearCityFunc({stage.scene(), [&] { cleared += "later"; }});
     stage.frame();
     EXPECT_EQ(the<Director>().sceneCount(), 2u);
     EXPECT_TRUE(jump.getBPassDungeon());

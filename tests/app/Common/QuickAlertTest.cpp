@@ -12,7 +12,7 @@ using QuickAlert::Turn;
 TEST(QuickAlert, AToastRisesGoesAndThenCallsBack) {
     TestStage stage;
     int ends = 0;
-    showDlg("Well met.", Turn::always, [&] { ends += !stage.shows("toast"); });
+    showDlg("Well met.", Turn::always, {stage.scene(), [&] { ends += !stage.shows("toast"); }});
     EXPECT_NEAR(stage.wait(1.5).get("toast").pos.y, 375 + 146, 0.1);
     EXPECT_TRUE(stage.wait(0.55).shows("toast"));
     stage.wait(0.1);

@@ -149,7 +149,9 @@ TEST(HttpComm, RepliesGoToTheirOwnSendersOrToNobody) {
 
 TEST(HttpComm, AnEqualRequestIsNotSentWhileTheFirstIsUnderWay) {
     Road road;
-    for (const int num : {1, 1, 2}) road.sender.send(buy, {{"num", num}});
+    for (const auto& [num, sends] : {std::pair{1, true}, {1, false}, {2, true}})
+        EXPECT_EQ(road.sender.send(buy, {{"num", num}}), sends);
+    EXPECT_TRUE(road.sender.isSending(buy) && !Sender().isSending(buy));
     for (int i = 0; i < 2; ++i) road.sender.send(Req::KREQOpenId);
     road.settle();
     EXPECT_EQ(road.server().takeReceived().size(), 4u);
@@ -158,6 +160,22 @@ TEST(HttpComm, AnEqualRequestIsNotSentWhileTheFirstIsUnderWay) {
     road.sender.send(buy);
     road.settle();
     EXPECT_EQ(road.server().takeReceived().size(), 1u) << "nor while its error waits for an answer";
+}
+
+TEST(HttpComm, ASenderReadsWhatItSentWithEachEnd) {
+    struct Buyer final : RequestTarget {
+        void cbRequest(Request, const Json&) override { ends += "bought " + sent()["num"].toText(); }
+        void cbRefused(Request) override { ends += ", refused " + sent()["num"].toText(); }
+        std::string ends;
+    } buyer;
+    Road road;
+    buyer.send(buy, {{"num", 1}});
+    road.settle();
+    road.server().failNext(Fault::refuse(11));
+    buyer.send(buy, {{"num", 2}});
+    road.settle();
+    EXPECT_EQ(buyer.ends, "bought 1, refused 2");
+    EXPECT_FALSE(buyer.isSending(buy));
 }
 
 TEST(HttpComm, ALostReplyIsResentUnderItsNumberAndPaidOnce) {
@@ -251,7 +269,7 @@ TEST(HttpComm, AnErrorsButtonActsForItsOwnFailure) {
 TEST(HttpComm, ErrorsWaitTheirTurnAndClosingOneGivesItsRequestUp) {
     Road road;
     int throttleReleases = 0;
-    the<Replies>().take(Merge::mapThrottle, [&](const Json&) { ++throttleReleases; });
+    the<Replies>().take(road.sender, Merge::mapThrottle, [&](const Json&) { ++throttleReleases; });
     road.buyMeeting(Fault::refuse(3, "First."), 1, {{"num", 1}});
     road.buyMeeting(Fault::refuse(7, "Second."), 1, {{"num", 2}});
     EXPECT_EQ(road.error(), "First.");

@@ -12,7 +12,7 @@ namespace {
 struct Listener {
     Listener() {
         for (int place = 0; place <= int(Merge::karmaChange); ++place)
-            replies.take(Merge(place), [this, place](const Json& what) {
+            replies.take(replies, Merge(place), [this, place](const Json& what) {
                 reached.push_back(Merge(place));
                 given[Merge(place)] = what;
             });
@@ -36,7 +36,8 @@ struct Listener {
 TEST(Replies, AFullReplyPassesEveryPlaceInOrderWithItsBranchAfterTheOwnCity) {
     Listener listener;
     size_t reachedBeforeBranch = 0;
-    listener.replies.on({Req::GemGemOut}, [&](const Json&) { reachedBeforeBranch = listener.reached.size(); });
+    listener.replies.on(listener.replies, {Req::GemGemOut},
+                        [&](const Json&) { reachedBeforeBranch = listener.reached.size(); });
     const Json data = Json::parse(R"({"karma_lv_change": {"1_card": 2}, "client_message": {"lv_up": 0},
         "next_red_gift_time": 1, "property": {"red_point": {}}, "beauty_info": 2, "usual_award": 3, "return_info": 4,
         "time_award": 5, "active": 6, "god_weapons": 7, "star": 8, "leader": 9, "treasure": 10, "gitem": 11, "god": 12,
@@ -83,8 +84,8 @@ TEST(Replies, HoldsPopupsBackForTheScreensThatShowThemLater) {
 TEST(Replies, APropertyWithoutRedPointsSwitchesOnlySomeTipsOff) {
     Replies replies;
     bool mail = false, guild = false;
-    replies.onRedPoint("mails", [&](const Json& on) { mail = on.toBool(); });
-    replies.onRedPoint("guild", [&](const Json& on) { guild = on.toBool(); });
+    replies.onRedPoint(replies, "mails", [&](const Json& on) { mail = on.toBool(); });
+    replies.onRedPoint(replies, "guild", [&](const Json& on) { guild = on.toBool(); });
     const auto tipsAfter = [&](const char* data) {
         replies.setUserData(Json::parse(data));
         return std::pair(mail, guild);
@@ -93,7 +94,7 @@ TEST(Replies, APropertyWithoutRedPointsSwitchesOnlySomeTipsOff) {
     EXPECT_EQ(tipsAfter("{}"), std::pair(true, true));
     EXPECT_EQ(tipsAfter(R"({"property": {}})"), std::pair(false, true));
     EXPECT_EQ(tipsAfter(R"({"property": {"red_point": {}}})"), std::pair(false, false));
-    EXPECT_THROW(replies.onRedPoint("mail", {}), std::logic_error);
+    EXPECT_THROW(replies.onRedPoint(replies, "mail", {}), std::logic_error);
 }
 
 TEST(Replies, AwardsAlwaysArriveAsAListOfMaps) {
@@ -102,7 +103,7 @@ TEST(Replies, AwardsAlwaysArriveAsAListOfMaps) {
     for (const auto& [sent, seen] : cases) {
         Replies replies;
         Json awards;
-        replies.on({Req::ShopBuy}, [&](const Json& data) { awards = data["award_show"]; });
+        replies.on(replies, {Req::ShopBuy}, [&](const Json& data) { awards = data["award_show"]; });
         replies.succeed(Req::ShopBuy, {{"award_show", Json::parse(sent)}});
         EXPECT_EQ(awards, Json::parse(seen));
     }
@@ -118,7 +119,7 @@ TEST(Replies, SomeResultsComeFromAnotherMemberAndNoneIsAnEmptyObject) {
 TEST(Replies, AStoreThatThrowsKeepsTheReplyFromNoOther) {
     Stage stage;
     Listener listener;
-    listener.replies.take(Merge::item, [](const Json&) { throw DataError("an unknown item"); });
+    listener.replies.take(listener.replies, Merge::item, [](const Json&) { throw DataError("an unknown item"); });
     EXPECT_THAT(listener.reachedBy(Req::ShopBuy, R"({"item": {}, "card_patch": {}})"),
                 ElementsAre(Merge::item, Merge::cardPatch));
     EXPECT_EQ(stage.takeErrors().size(), 1u);

@@ -118,7 +118,10 @@ class ErrandList final : public BaseDlg1 {
         {"Ask, order", [this] { askFirst([this] { order(); }); }},
         {"Ask, leave", [this] { askFirst([this] { sendAndLeave(); }); }},
         {"Send", [this] { send(Req::LeaderGetAvatarInfo); }},
-        {"Rules", [this] { CommonRules::showDlg("worship", whileAlive([this] { fill(7); })); }},
+        {"Rules",
+         [this] {
+             CommonRules::showDlg("worship", {*this, [this] { fill(7); }});
+         }},
         {"Ride out", [] { the<Director>().push<OutpostScene>(); }},
         {"Another", [this] { open<ErrandList>(*this); }},
     };

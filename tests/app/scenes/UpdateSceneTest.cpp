@@ -33,7 +33,7 @@ struct Update : testing::Test, TestStage {
                                 {"size", 20},
                                 {"package_url", server->address() + "package.zip"},
                                 {"version_url", server->address() + "version"}});
-        frame();
+        wait(0.2);
     }
 
     void waitForStatus(std::string_view key) {

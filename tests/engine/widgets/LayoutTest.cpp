@@ -85,6 +85,37 @@ TEST_F(LayoutTest, LooksAmongChildrenFirstThenSubtreeBySubtree) {
     EXPECT_EQ(ui.find("b/x"), nullptr);
 }
 
+TEST_F(LayoutTest, ItsOwnNodesComeBeforeThoseAddedLater) {
+    const Layout ui = load(R"({"node": "", "children": [
+        {"node": "icon"}, {"node": "", "children": [{"label": "name"}]}]})");
+    ui.get("icon").add<Node>().name = "name";
+    ui.get("icon").add<Node>().name = "added";
+    EXPECT_TRUE(ui.find<Label>("name") && ui.find("added"));
+}
+
+TEST_F(LayoutTest, LaysItsMembersOverStylesAndParts) {
+    the<Layouts>().font = "house";
+    the<Layouts>().stylesFile = "CSB/Styles";
+    stage.addFile("CSB/Styles.json", R"({"big": {"fontSize": 40, "color": "#ff0000"}, "calm": {"color": "#00ff00"}})");
+    stage.addFile("CSB/Frame.json", R"({"panel": "frame", "size": [100, 100], "tag": 7, "children": [
+        {"label": "title", "style": "big", "text": "none", "pos": ["50%+5", "100%-10"]}]})");
+    const Layout ui = load(R"({"part": "box", "layout": "CSB/Frame.csb", "size": [300, 200],
+        "set": {"title": {"text": "Shop", "style": "calm"}}, "children": [
+            {"label": "tip", "style": ["big", "calm"], "fontSize": 20},
+            {"part": "inner", "layout": "CSB/Frame.csb"}]})");
+
+    EXPECT_EQ(ui.get("box").tag, 7);
+    EXPECT_EQ(ui.get("title").pos, Point(155, 190));
+    EXPECT_EQ(ui.get<Label>("title").style(), (TextStyle{"house", 40, {0, 255, 0}}));
+    EXPECT_EQ(ui.get<Label>("tip").style(), (TextStyle{"house", 20, {0, 255, 0}}));
+    EXPECT_EQ(stage.text("box"), "Shop");
+    EXPECT_EQ(stage.text("inner"), "none");
+
+    EXPECT_EQ(errorOf([&] { load(R"({"part": "", "layout": "CSB/Frame", "set": {"titel": {}}})"); }),
+              "CSB/A/X.json /set/titel: the part has no such node");
+    EXPECT_TRUE(errorOf([&] { load(R"({"part": "", "layout": "CSB/A/X"})"); }).ends_with("takes itself in"));
+}
+
 TEST_F(LayoutTest, SaysWhichNodeItLacks) {
     const Layout ui = load(shop);
     EXPECT_EQ(ui.family<Sprite>("star", 2), (std::vector{&ui.get<Sprite>("star1"), &ui.get<Sprite>("star2")}));
@@ -107,7 +138,9 @@ TEST_F(LayoutTest, NamesFileNodeAndMemberOfAFault) {
         {R"({"label": "a", "align": "up"})", R"(/align: "up" is none of ["left","center","right"] (label "a"))"},
         {R"({"panel": "a"})", R"(: "size" is missing (panel "a"))"},
         {R"({"node": "a", "children": [7]})", R"(/children: is not a list of nodes (node "a"))"},
-        {R"({"button": "a"})", ": names none of the kinds node sprite ninePatch bar label digits panel field list"},
+        {R"({"button": "a"})",
+         ": names none of the kinds node sprite ninePatch bar label digits panel field list part"},
+        {R"({"label": "a", "style": "loud"})", R"(/style: "loud" is not a style (label "a"))"},
     };
     for (const auto& [node, error] : cases)
         EXPECT_EQ(errorOf([&] { load(R"({"node": "", "children": [)" + node + "]}"); }),

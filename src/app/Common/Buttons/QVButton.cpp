@@ -39,6 +39,8 @@ Label& QVButton::setText(Caption caption) {
     if (caption.labOutLine) style.outline = {*caption.labOutLine, caption.labLinesize + 2};
     Label& label = btnSp_->add<Label>(caption.text, style);
     label.setAlign(Align::center);
+    label.setShrinksToFit(caption.room > 0);
+    label.setBox({caption.room, 0});
     label.pos = btnSp_->size.center();
     textLb_ = label;
     caption_ = std::move(caption);

@@ -15,6 +15,7 @@ public:
         std::optional<Color> labOutLine;
         Color color;
         float labLinesize = 2;  // the outline is 2 points wider
+        float room = 0;         // a wider text shrinks to this; 0: any width
     };
     // Touch areas for the "+" at the right end of a currency bar, so that the whole bar reacts.
     enum class ZoomType { square, bar, shortBar, worldMapBar };

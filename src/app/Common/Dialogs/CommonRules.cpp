@@ -65,7 +65,7 @@ Json textOf(std::string_view type) {
     return Language::getLanTable("CommonRulesTip2")[type];
 }
 
-void showBox(RulesBox::Form form, const Json& title, const Json& text, Callback<> callback) {
+void showBox(RulesBox::Form form, const Json& title, const Json& text, WeakCallback<> callback) {
     auto& box = the<Director>().running().add<RulesBox>(form, title.toText(), text.toText());
     box.onClose = [callback](Changed) { callback(); };
 }
@@ -76,11 +76,11 @@ void openRules(std::string_view type, std::string_view customText) {
     CommonRules::showDlg(type, {}, customText);
 }
 
-void CommonRules::showDlg(std::string_view type, Callback<> callback, std::string_view customStr) {
+void CommonRules::showDlg(std::string_view type, WeakCallback<> callback, std::string_view customStr) {
     showBox(RulesBox::Form::plain, titleOf(type).orElse(Language::getLanText("CommonRulesError")),
             textOf(type).orElse(customStr), std::move(callback));
 }
 
-void CommonRules::showDlgScroll(std::string_view type, Callback<> callback) {
+void CommonRules::showDlgScroll(std::string_view type, WeakCallback<> callback) {
     showBox(RulesBox::Form::scrolling, titleOf(type), textOf(type), std::move(callback));
 }

@@ -1,17 +1,13 @@
 #include "app/Common/Dialogs/ConnectDlg.h"
 
 #include "CommDef.h"
-#include "app/Common/Buttons/QVButton.h"
-#include "app/Common/Buttons/UIButtonEx.h"
-#include "app/Common/Sound/MusicDirector.h"
-#include "app/Data/Rules/Colors.h"
+#include "app/Common/Screens/Ui.h"
 #include "app/Language/Language.h"
 #include "app/Network/HttpComm.h"
 #include "app/Openers.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/FrameAnimation.h"
 #include "engine/scene/Director.h"
-#include "engine/widgets/Layout.h"
 
 using Language::getLanText;
 
@@ -19,7 +15,6 @@ namespace {
 
 constexpr double hiddenAtFirst = 0.3;  // seconds
 constexpr float tallestMessage = 420;  // leaves the buttons on the flattest screen
-constexpr char confirmPicture[] = "IMGUI/Common/anniu2.png";
 
 std::vector<std::string> spinnerFrames() {
     std::vector<std::string> files;
@@ -49,7 +44,7 @@ void ConnectDlg::onExit() {
 // Most requests are over before it shows, and then nothing has been loaded for it.
 void ConnectDlg::showConnecting() {
     after(hiddenAtFirst, [this] {
-        const Layout ui = Layout::load(*this, "CSB/Net/Connecting.csb");
+        const Ui ui = Ui::load(*this, "CSB/Net/Connecting.csb");
         ui.get("spinner").add<FrameAnimation>(spinnerFrames(), 1.0 / 30);
         if (wanted_.state != NetDialog::State::updatingTables) return;
         ui.root().size.width = 340;
@@ -60,7 +55,7 @@ void ConnectDlg::showConnecting() {
 }
 
 void ConnectDlg::showError() {
-    const Layout ui = Layout::load(*this, "CSB/Net/Error.csb");
+    const Ui ui = Ui::load(*this, "CSB/Net/Error.csb");
     Label& text = ui.get<Label>("netText");
     text.setText(wanted_.message);
     if (text.size.height > tallestMessage) {
@@ -69,24 +64,15 @@ void ConnectDlg::showError() {
     }
     ui.get("top").pos.y = ui.root().size.height += text.size.height;
 
-    const UIButtonEx::Caption caption{getLanText(wanted_.status == 502 ? "reTryNet" : "T_sure"), 26, AnniuOLColor[2]};
-    ui.get("netConfirm").add<UIButtonEx>(confirmPicture, caption).onClick = [this] { confirm(); };
-    if (!wanted_.onClose) return;
-    ui.get("netClose").add<UIButtonEx>("IMGUI/Common/close.png").onClick = [this] {
-        MusicDirector::playUIClose();
-        wanted_.onClose();
-    };
+    ui.button("netConfirm", {anniu(2), getLanText(wanted_.status == 502 ? "reTryNet" : "T_sure"), 26},
+              wanted_.onConfirm);
+    if (wanted_.onClose)
+        ui.button("netClose", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, wanted_.onClose);
 }
 
 void ConnectDlg::showApology() {
     add<ColorLayer>(Color{0, 0, 0, 100}, the<Director>().visibleSize()).pos.y = -pos.y;
-    const Layout ui = Layout::load(*this, "CSB/Net/Apology.csb");
-    const QVButton::Caption caption{.text = getLanText("T_sure"), .labOutLine = AnniuOLColor[2], .labLinesize = 3};
-    ui.get("netConfirm").add<QVButton>(confirmPicture, caption).onClick = [this] { confirm(); };
-    ui.get("netClose").add<QVButton>("IMGUI/Common/back.png").onClick = [this] { confirm(); };
-}
-
-void ConnectDlg::confirm() const {
-    MusicDirector::playUISure();
-    wanted_.onConfirm();
+    const Ui ui = Ui::load(*this, "CSB/Net/Apology.csb");
+    ui.button("netConfirm", {anniu(2), getLanText("T_sure"), 35}, wanted_.onConfirm);
+    ui.button("netClose", {"IMGUI/Common/back.png"}, wanted_.onConfirm);
 }

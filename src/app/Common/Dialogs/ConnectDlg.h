@@ -15,7 +15,6 @@ private:
     void showConnecting();
     void showError();
     void showApology();
-    void confirm() const;
 
     NetDialog wanted_;
 };

@@ -8,7 +8,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Colors.h"
 #include "app/Language/Language.h"
-#include "app/Openers.h"
+#include "app/Openers/Toast.h"
 #include "engine/draw/NinePatch.h"
 #include "engine/scene/Director.h"
 
@@ -33,10 +33,10 @@ public:
     }
 
     // Plays `entry`, stays, fades and goes.
-    void play(Action entry, double stay, double fade, std::function<void()> onFinished = {}) {
+    void play(Action entry, double stay, double fade, WeakCallback<> onFinished = {}) {
         onFinished_ = std::move(onFinished);
         run(seq(std::move(entry), delay(stay), fadeOut(fade), call([this] {
-                    const Callback<> finished = onFinished_;
+                    const WeakCallback<> finished = onFinished_;
                     remove();
                     finished();
                 })));
@@ -48,7 +48,7 @@ private:
         if (!onFinished_) remove();
     }
 
-    Callback<> onFinished_;
+    WeakCallback<> onFinished_;
 };
 
 // The picture grows with the lines of its text.
@@ -62,7 +62,7 @@ void addText(Alert& toast, std::string_view picture, std::string_view text, floa
         ground.size.height += label.size.height * float(lines - 1) / float(lines);
 }
 
-void rise(Alert& toast, std::function<void()> onFinished = {}) {
+void rise(Alert& toast, WeakCallback<> onFinished = {}) {
     toast.opacity = 0;
     toast.play(together(moveBy(1, {0, toastRise}, ease::elasticOut(1)), fadeIn(0.3)), 0.6, 0.5, std::move(onFinished));
 }
@@ -80,11 +80,11 @@ void addSegment(ColorLabel& line, std::string_view segment) {
 
 }  // namespace
 
-void showToast(std::string_view text, std::function<void()> onFinished) {
+void showToast(std::string_view text, WeakCallback<> onFinished) {
     QuickAlert::showDlg(text, QuickAlert::Turn::always, std::move(onFinished));
 }
 
-void QuickAlert::showDlg(std::string_view text, Turn turn, std::function<void()> onFinished) {
+void QuickAlert::showDlg(std::string_view text, Turn turn, WeakCallback<> onFinished) {
     if (turn == Turn::oneAtATime && the<Director>().running().childByName(plainToastName)) return;
     Alert& toast = Alert::show(plainToastName, 0);
     addText(toast, ribbonPicture, text);

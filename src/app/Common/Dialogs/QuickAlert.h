@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <string_view>
 
 #include "engine/base/Color.h"
 #include "engine/base/Json.h"
+#include "engine/base/WeakCallback.h"
 
 // Short messages that need no answer. They lie above everything on the running scene, take no touches and go by
 // themselves.
@@ -13,7 +13,7 @@ namespace QuickAlert {
 enum class Turn { always, oneAtATime };  // the latter does nothing at all while another plain toast shows
 
 // The plain toast, which rises and fades within 2.1 s. `onFinished` comes when it has gone.
-void showDlg(std::string_view text, Turn = Turn::always, std::function<void()> onFinished = {});
+void showDlg(std::string_view text, Turn = Turn::always, WeakCallback<> onFinished = {});
 void showDlgBombEx(std::string_view text);                                                    // for a lucky result
 void showDlgDefault(std::string_view first, std::string_view middle, std::string_view last);  // the middle in gold
 

@@ -1,7 +1,6 @@
 #include "app/Common/Dialogs/TipNode.h"
 
 #include "CommDef.h"
-#include "app/Common/Buttons/QVButton.h"
 #include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Rules/Colors.h"
@@ -14,7 +13,6 @@ using Language::getLanText;
 namespace {
 
 constexpr float lineSize = 26;
-constexpr float buttonWidth = 176;  // the room for a caption
 
 ColorLabel::Text stressed(std::string text) {
     return {.text = std::move(text), .color = QualityColor::gold, .size = lineSize, .font = ""};
@@ -72,7 +70,7 @@ TipNode::TipNode(Params params)
     : CLayerBase{{.bDark = true, .animType = params.animType}}, params_(std::move(params)) {}
 
 void TipNode::initUI() {
-    ui_ = loadCsbFile("CSB/Common/TipNode.csb");
+    loadCsbFile("CSB/Common/TipNode.csb");
     ui_.root().pos = GS_SCREEN_CENTER;
     setMyContent();
     setMyBtn();
@@ -80,7 +78,7 @@ void TipNode::initUI() {
 
 void TipNode::setMyContent() {
     updateUI(params_.myContent);
-    ui_.get<Label>("tipName").setText(params_.tipName);
+    ui_.text("tipName", params_.tipName);
     if (params_.colorLabel) ui_.get("myContentNode").add(std::move(params_.colorLabel)).setCenter();
 }
 
@@ -97,24 +95,22 @@ void TipNode::setMyBtn() {
         addButton("rightBtnNode", Answer::two);
     }
     if (!params_.bSideClose) return;
-    ui_.get("closeBtnNode").add<QVButton>("IMGUI/Common/close.png").onClick = [this] { deleteMe(Answer::closed); };
+    ui_.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::silent},
+               [this] { deleteMe(Answer::closed); });
     closeOnTouchOutside(ui_.get("bg_04"));
 }
 
 void TipNode::addButton(std::string_view holder, Answer answer) {
     const bool first = answer == Answer::one;
-    const int type = first ? params_.btnTypeOne : params_.btnTypeTwo;
-    const QVButton::Caption caption{first ? params_.btnTextOne : params_.btnTextTwo,
-                                    first ? params_.btnSizeOne : params_.btnSizeTwo, AnniuOLColor[type]};
-    Node& place = ui_.get(holder);
-    place.visible = true;
-    auto& button = place.add<QVButton>(formatText("IMGUI/Common/anniu%d.png", type), caption);
-    if (Label* text = button.textLb(); text && text->size.width > buttonWidth)
-        text->setScale(buttonWidth / text->size.width);
-    button.onClick = [this, answer] {
+    const ButtonLook look{.picture = anniu(first ? params_.btnTypeOne : params_.btnTypeTwo),
+                          .text = first ? params_.btnTextOne : params_.btnTextTwo,
+                          .size = first ? params_.btnSizeOne : params_.btnSizeTwo,
+                          .sound = Click::silent};
+    ui_.show(holder);
+    ui_.button(holder, look, [this, answer] {
         if (answer == Answer::two && params_.btnTextTwoTipText) return QuickAlert::showDlg(*params_.btnTextTwoTipText);
         deleteMe(answer);
-    };
+    });
 }
 
 void TipNode::deleteMe(Answer answer) {
@@ -134,7 +130,7 @@ void TipNode::tellOpener() {
 }
 
 void TipNode::updateUI(std::string_view message) {
-    ui_.get<Label>("myContent").setText(message);
+    ui_.text("myContent", message);
 }
 
 // Takes the place of the title.

@@ -57,6 +57,5 @@ private:
     ColorLabel& addHeadLine(float belowTitle);
 
     Params params_;
-    Layout ui_;
     Answer answer_ = Answer::closed;
 };

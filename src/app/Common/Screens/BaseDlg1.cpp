@@ -1,7 +1,7 @@
 #include "app/Common/Screens/BaseDlg1.h"
 
 void BaseDlg1::initFrame() {
-    uiInfoLayer = loadCsbFile("CSB/Common/BaseDlg1.csb");
+    uiInfoLayer = Ui::load(contentNode(), "CSB/Common/BaseDlg1.csb");
     bgCaseBg = &uiInfoLayer.get("bgCaseBg");
     titleNode = &uiInfoLayer.get("titleNode");
     leftNode = &uiInfoLayer.get("leftNode");

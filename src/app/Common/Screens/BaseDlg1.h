@@ -10,7 +10,7 @@ protected:
 
     void cbEnterAnim() override;  // an override calls this one first
 
-    Layout uiInfoLayer;
+    Ui uiInfoLayer;
     Node* bgCaseBg = nullptr;
     Node* titleNode = nullptr;
     Node* leftNode = nullptr;       // the middle of the field's left edge

@@ -1,5 +1,6 @@
 #include "app/Common/Screens/BaseScene.h"
 
+#include "CommDef.h"
 #include "app/Common/Effects/TouchParticleNode.h"
 #include "app/Common/Labels/RollingNode.h"
 #include "app/Common/Screens/LoadLayer.h"
@@ -13,12 +14,6 @@
 
 namespace {
 
-// Z-orders in the content.
-constexpr int loadLayerZ = 1000;
-constexpr int blockerZ = ZorderNetDlg - 55;
-constexpr int marqueeZ = 99'999'999;
-constexpr int touchViewZ = 100'000'000;
-
 constexpr double deafAtEntry = 0.5;  // seconds
 
 Sprite& addBar(Scene& scene, Point anchor) {
@@ -29,7 +24,7 @@ Sprite& addBar(Scene& scene, Point anchor) {
 }
 
 Node& addBlocker(BaseScene& scene) {
-    Node& blocker = scene.addHomeChild(make<NewbieTouchLayer>(), blockerZ);
+    Node& blocker = scene.addHomeChild(make<NewbieTouchLayer>(), Over::blocker);
     blocker.visible = false;
     return blocker;
 }
@@ -42,7 +37,7 @@ BaseScene::BaseScene()
       upperBar_(&addBar(*this, {0, 0})),
       touchLayer_(&addBlocker(*this)),
       touchLayer1_(&addBlocker(*this)),
-      marquee_(&addHomeChild(make<RollingNode>(), marqueeZ)) {
+      marquee_(&addHomeChild(make<RollingNode>(), Over::marquee)) {
     lowerBar_->flipY = true;
     // On a node that no subclass stops.
     upperBar_->after(deafAtEntry, [this] { hearsBackKey_ = true; });
@@ -62,7 +57,7 @@ void BaseScene::fit(Size visibleSize) {
 }
 
 void BaseScene::onEnter() {
-    if (!touchNode_) touchNode_ = addHomeChild(make<TouchParticleNode>(), touchViewZ);
+    if (!touchNode_) touchNode_ = addHomeChild(make<TouchParticleNode>(), Over::touchView);
     touchNode_->after(deafAtEntry, [hold = inputLock.hold()] {});
     NotBuilt::refreshRedGiftBanner(content());
     marquee_->initUI();
@@ -82,7 +77,7 @@ bool BaseScene::backKeyPressed() {
 }
 
 void BaseScene::loadProgress(double percent, Motion motion) {
-    if (!loadLayer_) loadLayer_ = addHomeChild(make<LoadLayer>(), loadLayerZ);
+    if (!loadLayer_) loadLayer_ = addHomeChild(make<LoadLayer>(), Over::loading);
     if (motion == Motion::animated && percent < 100) return loadLayer_->glideTo(percent);
     loadLayer_->setProgress(percent);
 }

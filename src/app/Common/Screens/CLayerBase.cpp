@@ -1,6 +1,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/Common/Buttons/UIButtonEx.h"
 #include "app/Common/Sound/MusicDirector.h"
@@ -28,31 +29,134 @@ private:
     const CLayerBase& screen_;
 };
 
-// A scene may open a screen while it is still being built, before it runs.
-Node& holderFor(Mortal& opener) {
-    if (auto* screen = dynamic_cast<CLayerBase*>(&opener); screen && screen->alive() && !screen->closing())
-        return *screen;
-    if (auto* scene = dynamic_cast<Scene*>(&opener)) return scene->content();
-    return the<Director>().running().content();
+// Hangs on a node and takes a screen that lies elsewhere along with it.
+class Leash final : public Node {
+public:
+    explicit Leash(Node& screen) : screen_(screen) {}
+    ~Leash() override { pull(); }
+
+private:
+    // A scene that is being covered has stopped running by now.
+    void onExit() override {
+        if (screen_ && screen_->parent() && screen_->parent()->running()) pull();
+    }
+    void pull() {
+        if (screen_) screen_->remove();
+    }
+
+    Weak<Node> screen_;
+};
+
+bool isOrdinaryScreen(const Node& node) {
+    return node.z < Over::loading && dynamic_cast<const CLayerBase*>(&node);
 }
 
-std::vector<Node*> screensOn(const Node& holder) {
-    std::vector<Node*> screens = holder.children();
-    std::erase_if(screens, [](Node* node) { return !dynamic_cast<CLayerBase*>(node); });
-    return screens;
+// Whether a popup on that screen would be out of sight.
+bool isHiddenOrCovered(const Node& screen) {
+    if (!screen.shown()) return true;
+    for (const Node* node = &screen; node->parent(); node = node->parent()) {
+        const auto& siblings = node->parent()->drawOrder();
+        for (auto inFront = siblings.rbegin(); inFront->get() != node; ++inFront)
+            if ((*inFront)->visible && isOrdinaryScreen(**inFront)) return true;
+    }
+    return false;
+}
+
+// What lies on a scene itself, and not in its content, is in front of all the content.
+Node& groundOf(Node* node) {
+    Node* below = nullptr;
+    for (; node; below = std::exchange(node, node->parent()))
+        if (auto* scene = dynamic_cast<Scene*>(node)) return below && below->z > 0 ? *scene : scene->content();
+    return the<Director>().running().content();
 }
 
 }  // namespace
 
-CLayerBase& CLayerBase::present(Mortal& opener, const std::function<Owned<CLayerBase>()>& build) {
-    Node& holder = holderFor(opener);
-    const std::vector<Node*> earlier = screensOn(holder);
+struct CLayerBase::Place {
+    Node* holder;
+    Node* host = nullptr;
+    Node* from = nullptr;  // the opener, or what a closed one belonged to
+};
+
+// A scene or a screen may open one while it is still being built, before it has a parent.
+CLayerBase::Place CLayerBase::placeFor(Mortal& opener) {
+    Node* from = dynamic_cast<Node*>(&opener);
+    for (Node* node = from; node;) {
+        auto* screen = dynamic_cast<CLayerBase*>(node);
+        if (screen && screen->alive() && !screen->closing_)
+            return {isHiddenOrCovered(*screen) ? &groundOf(screen) : screen, screen, from};
+        if (screen && screen->host_) {
+            node = from = screen->host_.get();
+        } else if (!screen && node->alive() && !node->parent() && !dynamic_cast<Scene*>(node)) {
+            return {&groundOf(nullptr), node, from};  // a page that is being built
+        } else {
+            node = node->parent();
+        }
+    }
+    return {&groundOf(from), nullptr, from};
+}
+
+int CLayerBase::frontZ(const Node& holder) {
+    int front = popupZ;
+    for (const auto& child : holder.drawOrder())
+        if (child->z < Over::loading || dynamic_cast<const CLayerBase*>(&holder)) front = std::max(front, child->z);
+    return front;
+}
+
+CLayerBase& CLayerBase::present(Mortal& opener, const Build& build) {
+    Place place = placeFor(opener);
+    const std::vector<Node*> earlier = place.holder->children();
+    int front = frontZ(*place.holder);
+    for (const Node* child : earlier)
+        if (place.from && child->holds(*place.from)) front = std::max(front, child->z);
+
     Owned<CLayerBase> screen = build();
     screen->opener_ = opener;
-    screen->z = std::max({screen->z, popupZ, earlier.empty() ? 0 : earlier.back()->z});
-    for (Node* other : screensOn(holder))
-        if (std::ranges::count(earlier, other) == 0) other->z = std::max(other->z, screen->z + 1);
-    return holder.add(std::move(screen));
+    if (screen->params_.over) {
+        screen->z = screen->params_.over;
+        return (dynamic_cast<Scene*>(&opener) ? *place.holder : groundOf(nullptr)).add(std::move(screen));
+    }
+    screen->z = front;
+    screen->host_ = place.host;
+    if (place.host && place.host != place.holder) place.host->add<Leash>(*screen);
+    if (auto* scene = dynamic_cast<Scene*>(place.holder)) screen->pos.y += scene->content().pos.y;
+    for (Node* other : place.holder->children())
+        if (isOrdinaryScreen(*other) && std::ranges::count(earlier, other) == 0)
+            other->z = std::max(other->z, front + 1);
+    return place.holder->add(std::move(screen));
+}
+
+CLayerBase& CLayerBase::giveWay(const Build& build) {
+    closing_ = true;
+    CLayerBase& next = present(*this, build);
+    next.opener_ = opener_;
+    next.onClose = std::exchange(onClose, nullptr);
+    if (changed_ == Changed::yes) next.markChanged();
+    remove();
+    return next;
+}
+
+void CLayerBase::hideWhile(Node& other) {
+    hiddenBy_ = other;
+    contentNode_->visible = false;
+    Node& watch = add<Node>();
+    watch.everyFrame([this, &watch](double) {
+        if (hiddenBy_) return;
+        contentNode_->visible = true;
+        watch.remove();
+    });
+}
+
+Ui CLayerBase::loadCsbFile(std::string_view name) {
+    const Ui ui = Ui::load(*contentNode_, name);
+    if (!ui_) ui_ = ui;
+    return ui;
+}
+
+void CLayerBase::loadDialog(std::string_view name, Outside closesBy) {
+    const Ui ui = loadCsbFile(name);
+    addCloseButton(ui.get("closeBtnNode"));
+    closeOnTouchOutside(ui.root(), closesBy);
 }
 
 void CLayerBase::init() {
@@ -128,12 +232,28 @@ bool CLayerBase::showsDarkCover() const {
     return true;
 }
 
+void CLayerBase::closeOnTouchOutside(Node& frame, Outside closesBy) {
+    frame_ = frame;
+    closesBy_ = closesBy;
+}
+
 // While the frame is still small, the second half of a double tap would lie outside it.
-bool CLayerBase::touchBegan(const Touch&) {
-    touchedDuringEntry_ = !canExit_;
+bool CLayerBase::touchBegan(const Touch& finger) {
+    touchMayClose_ = canExit_;
+    if (closesBy_ == Outside::press) judgeOutside(finger);
     return true;
 }
 
+void CLayerBase::touchMoved(const Touch& finger) {
+    constexpr float tremble = 10;  // points
+    const Point way = finger.travel();
+    if (closesBy_ == Outside::tap && std::max(std::abs(way.x), std::abs(way.y)) > tremble) touchMayClose_ = false;
+}
+
 void CLayerBase::touchEnded(const Touch& finger) {
-    if (frame_ && !closing_ && !touchedDuringEntry_ && !frame_->hits(finger.point)) touchedOutside();
+    if (closesBy_ == Outside::lift || closesBy_ == Outside::tap) judgeOutside(finger);
+}
+
+void CLayerBase::judgeOutside(const Touch& finger) {
+    if (frame_ && !closing_ && touchMayClose_ && !frame_->hits(finger.point)) touchedOutside();
 }

@@ -2,14 +2,18 @@
 
 #include <optional>
 
+#include "CommDef.h"
+#include "app/Common/Screens/Ui.h"
 #include "app/Network/RequestTarget.h"
-#include "engine/widgets/Control.h"
-#include "engine/widgets/Layout.h"
 
 enum class LBAnimType { DEFAULT = 100, SCALEOUT, MOVEDOWN };  // only SCALEOUT moves
 
 // What a closing screen tells its opener: whether there is something to redraw.
 enum class Changed { no, yes };
+
+// Which touch beside its frame closes a popup: one that lifts there, comes down there, lifts there without having
+// moved, or none.
+enum class Outside { lift, press, tap, never };
 
 // The base of every screen, popup and dialog. It builds itself through `initUI`, `setCSBText` and `updateUI`, plays its
 // entry, keeps all touches from what lies beneath, and leaves through `deleteMe`. Opened by `open`, below.
@@ -18,6 +22,7 @@ public:
     struct Params {
         bool bDark = false;
         LBAnimType animType = LBAnimType::DEFAULT;
+        int over = 0;  // one of `Over`: it lies there on the running scene, whoever opens it, and outlives its opener
     };
     static constexpr int popupZ = 100;
 
@@ -30,11 +35,11 @@ public:
     bool closing() const { return closing_; }
 
     Node& contentNode() const { return *contentNode_; }  // holds the screen's own nodes, and is what scales in
-    // Puts a popup on this screen, above its content.
+    // Puts what is no screen, such as an effect or a blocker, in front of all that is on this one by now.
     template <class T>
-    T& addLBChild(Owned<T> popup, int zOrder = popupZ) {
-        popup->z = zOrder;
-        return add(std::move(popup));
+    T& addLBChild(Owned<T> node) {
+        node->z = frontZ(*this);
+        return add(std::move(node));
     }
 
     // Darkening never adds up: of the screens that are shown, only the front-most dark one draws its cover.
@@ -53,13 +58,25 @@ protected:
     virtual void updateUI() {}
     virtual void cbEnterAnim() {}  // the scale-in has ended; never comes without one
 
-    Layout loadCsbFile(std::string_view name) { return Layout::load(*contentNode_, name); }
+    Ui loadCsbFile(std::string_view name);  // the first becomes `ui_`
+    // The same for a layout whose root is "CSB/Common/Dialog.csb": it closes by its cross and by a touch outside.
+    void loadDialog(std::string_view name, Outside = Outside::lift);
+
+    // Goes on to another screen in this one's place. This one is gone at once and unheard; its opener hears when that
+    // one closes, and of the changes of both.
+    template <class T, class... A>
+    T& goOn(A&&... args) {
+        return static_cast<T&>(giveWay([&] { return make<T>(std::forward<A>(args)...); }));
+    }
+    // Hides this screen's content for as long as that node lives: `hideWhile(open<ShopLayer>(*this))`.
+    void hideWhile(Node&);
+
     bool canExit() const { return canExit_; }  // the entry is over
     // The opener will hear `Changed::yes`, however the screen is closed.
     void markChanged() { changed_ = Changed::yes; }
 
-    // A finger that lifts outside `frame` calls `touchedOutside`, unless it came down during the entry.
-    void closeOnTouchOutside(Node& frame) { frame_ = frame; }
+    // Such a touch outside `frame` calls `touchedOutside`, unless it came down during the entry.
+    void closeOnTouchOutside(Node& frame, Outside = Outside::lift);
     virtual void touchedOutside() { closeWithSound(); }
     void closeWithSound();
     Control& addCloseButton(Node& holder);  // the red cross, which closes with the sound
@@ -68,33 +85,47 @@ protected:
 
     void init() override;
     bool touchBegan(const Touch&) override;
+    void touchMoved(const Touch&) override;
     void touchEnded(const Touch&) override;
     bool letsTouchBelow(const Touch&) override { return !closing_; }
+
+    Ui ui_;
 
 private:
     template <class T, class... A>
     friend T& open(Mortal& opener, A&&...);
 
-    static CLayerBase& present(Mortal& opener, const std::function<Owned<CLayerBase>()>& build);
+    using Build = std::function<Owned<CLayerBase>()>;
+    struct Place;
+
+    static Place placeFor(Mortal& opener);
+    static int frontZ(const Node& holder);
+    static CLayerBase& present(Mortal& opener, const Build&);
+    CLayerBase& giveWay(const Build&);
     static bool darkens(const Node&);
     void showEnterAnim();
     void entryEnded();
+    void judgeOutside(const Touch&);
     void LBExit();
 
     Params params_;
     Node* darkCoverNode_ = nullptr;
     Node* contentNode_ = nullptr;
     Weak<Node> frame_;
+    Outside closesBy_ = Outside::never;
     std::optional<Owner> opener_;
+    Weak<Node> host_;  // the screen or node that takes it along, if any
+    Weak<Node> hiddenBy_;
     Changed changed_ = Changed::no;
     bool canExit_ = false;
     bool closing_ = false;
-    bool touchedDuringEntry_ = false;
+    bool touchMayClose_ = false;
 };
 
-// The one way to open a screen: `open<BagLayer>(*this, tab).onClose = [this](Changed) { updateUI(); };`. It goes on
-// the opener when that is a scene or a screen that isn't closing, else on the running scene's content: in front of the
-// screens there, but behind those that it opens itself while it is built.
+// The one way to open a screen: `open<BagLayer>(*this, tab).onClose = [this](Changed) { updateUI(); };`. The opener may
+// be anything: a screen, a cell or page inside one, a scene, a store. The new screen belongs to the nearest screen at
+// or above the opener that isn't closing, and goes with it; without one, to the scene. It lies in front of every screen
+// that is open, but behind what `Over` names and behind those that it opens itself while it is built.
 template <class T, class... A>
 T& open(Mortal& opener, A&&... args) {
     return static_cast<T&>(CLayerBase::present(opener, [&] { return make<T>(std::forward<A>(args)...); }));

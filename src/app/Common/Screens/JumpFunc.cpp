@@ -25,14 +25,10 @@ void JumpFunc::resetJumpDungeon() {
     jumpElite = false;
 }
 
-void JumpFunc::setClearCityFunc(Callback<> clear) {
-    clearCb_ = clear ? std::move(clear) : Callback<>([] {});
-}
-
-void ComFunc::setClearCityFunc(Callback<> clear) {
+void ComFunc::setClearCityFunc(WeakCallback<> clear) {
     the<JumpFunc>().offeredClearCb = std::move(clear);
 }
 
-Callback<> ComFunc::getClearCityFunc() {
+WeakCallback<> ComFunc::getClearCityFunc() {
     return the<JumpFunc>().offeredClearCb;
 }

@@ -5,7 +5,7 @@
 #include <variant>
 
 #include "CommDef.h"
-#include "engine/base/Callback.h"
+#include "engine/base/WeakCallback.h"
 
 // A shortcut under way from one screen to another, across scenes: into the campaign room that drops an item, or from a
 // lost battle to a growth screen. The session keeps it, `the<JumpFunc>()`; the screens on the way read and clear it.
@@ -28,24 +28,24 @@ public:
     bool getBPassDungeon() const { return bPassDungeon_; }  // from the jump until the campaign map is left
 
     // Closes the layers that the jump left open on the city.
-    void setClearCityFunc(Callback<> = {});
-    Callback<> getClearCityFunc() const { return clearCb_; }
-    void removeClearCityFunc() { clearCb_ = nullptr; }
+    void setClearCityFunc(WeakCallback<> clear = {}) { clearCb_ = std::move(clear); }
+    WeakCallback<> getClearCityFunc() const { return clearCb_; }
+    void removeClearCityFunc() { clearCb_ = {}; }
 
     std::optional<JumpType> curJumpType;
     int64_t needNum = 0;
     std::optional<std::string> fromName;
     std::optional<std::string> itemId;
-    bool jumpElite = false;     // the next campaign map opens on its elite side
-    Callback<> offeredClearCb;  // what the next jump takes as its clear function
+    bool jumpElite = false;         // the next campaign map opens on its elite side
+    WeakCallback<> offeredClearCb;  // what the next jump takes as its clear function
 
 private:
     bool bPassDungeon_ = false;
-    Callback<> clearCb_;
+    WeakCallback<> clearCb_;
 };
 
 // A screen that offers a jump first says how its layers on the city are closed.
 namespace ComFunc {
-void setClearCityFunc(Callback<> = {});
-Callback<> getClearCityFunc();
+void setClearCityFunc(WeakCallback<> = {});
+WeakCallback<> getClearCityFunc();
 }  // namespace ComFunc

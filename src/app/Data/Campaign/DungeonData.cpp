@@ -12,9 +12,10 @@ DungeonData::DungeonData() {
     takeCampaignReplies();
     Replies& replies = the<Replies>();
     replies.on(
+        *this,
         {Req::DungeonStart, Req::GodPalceFightStart, Req::StarDungeonStart, Req::GodStart, Req::TimeDungeonStart},
         [this](const Json& data) { setStartInfo(data); });
-    replies.on({Req::DungeonSpecialStart}, [this](const Json& data) { setStartInfo(data, dungeonType); });
+    replies.on(*this, {Req::DungeonSpecialStart}, [this](const Json& data) { setStartInfo(data, dungeonType); });
 }
 
 void DungeonData::setCurRoomId(std::string roomId) {

@@ -7,6 +7,7 @@
 #include "app/Data/Campaign/Room.h"
 #include "app/Data/Campaign/Wave.h"
 #include "app/Data/Temple/DeckGod.h"
+#include "engine/base/Weak.h"
 
 struct RoomLock {
     bool locked = false;
@@ -17,7 +18,7 @@ enum class LevelTest { counts, skipped };
 
 // Carries one battle of any mode from its team setup to its end, and knows the campaign's rooms and how far the player
 // has come in them. The session owns it. An empty room id means no room.
-class DungeonData final : public CampaignProgress {
+class DungeonData final : public CampaignProgress, public virtual Mortal {
 public:
     static constexpr int reviveBonuses = 5;
 

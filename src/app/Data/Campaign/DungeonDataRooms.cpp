@@ -35,12 +35,13 @@ std::string idOf(const Room* room) {
 
 void DungeonData::takeCampaignReplies() {
     Replies& replies = the<Replies>();
-    replies.on({Req::DungeonInfo, Req::BuyResetRoom}, [this](const Json& data) {
+    replies.on(*this, {Req::DungeonInfo, Req::BuyResetRoom}, [this](const Json& data) {
         initMyDeck(Deck::of(data["dungeon"]["card_deck"]));
         reorgCfg();
     });
-    replies.on({Req::DungeonClear}, [this](const Json& data) { setSaoDangResult(data["api_return"]); });
-    replies.on({Req::DungeonInfo, Req::BuyResetRoom, Req::DungeonClear, Req::DungeonGetWorldAward, Req::DungeonStart,
+    replies.on(*this, {Req::DungeonClear}, [this](const Json& data) { setSaoDangResult(data["api_return"]); });
+    replies.on(*this,
+               {Req::DungeonInfo, Req::BuyResetRoom, Req::DungeonClear, Req::DungeonGetWorldAward, Req::DungeonStart,
                 Req::DungeonEnd, Req::NewDayInfo},
                [this](const Json& data) { setUsrDungeonInfo(data["dungeon"]); });
 }

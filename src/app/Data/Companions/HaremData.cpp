@@ -32,11 +32,11 @@ std::vector<const T*> listOf(const Catalogue<T>& byId) {
 }  // namespace
 
 HaremData::HaremData() {
-    the<Replies>().take(Merge::beautyInfo, [this](const Json& block) {
+    the<Replies>().take(*this, Merge::beautyInfo, [this](const Json& block) {
         addHaremWithTab(block["beauty"]);
         addHaremItemWithTab(block["delicacy"]);
     });
-    the<Replies>().onRedPoint("beauty", [this](const Json& on) { setAllRedTip(on.toBool()); });
+    the<Replies>().onRedPoint(*this, "beauty", [this](const Json& on) { setAllRedTip(on.toBool()); });
 }
 
 void HaremData::harmCtor() {

@@ -5,10 +5,11 @@
 #include "app/Data/Companions/HaremBonuses.h"
 #include "app/Data/Companions/HaremModule.h"
 #include "app/Data/Module/Catalogue.h"
+#include "engine/base/Weak.h"
 
 // Every companion and food that the tables know, with the player's progress and the tips of the companion screen.
 // They are built when first needed, and stay where they are from then on. The session owns it.
-class HaremData {
+class HaremData : public virtual Mortal {
 public:
     HaremData();
 

@@ -40,7 +40,7 @@ Json localTable(const std::string& name, const std::string& digest, const Json& 
 }  // namespace
 
 CfgListData::CfgListData() {
-    the<Replies>().on({Req::KREQCONFIGLIST}, [this](const Json& data) { setBaseData(data["check_list"]); });
+    the<Replies>().on(*this, {Req::KREQCONFIGLIST}, [this](const Json& data) { setBaseData(data["check_list"]); });
 }
 
 std::vector<std::string> CfgListData::getNeedUpdateList() {

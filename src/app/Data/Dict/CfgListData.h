@@ -4,10 +4,11 @@
 #include <vector>
 
 #include "engine/base/Files.h"
+#include "engine/base/Weak.h"
 
 // Decides at every login, table by table, between the shipped copy, the cached copy and a download: the server's check
 // list names each table with the MD5 of its text. The session owns it.
-class CfgListData {
+class CfgListData : public virtual Mortal {
 public:
     CfgListData();
 

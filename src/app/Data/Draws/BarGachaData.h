@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/Data/Rules/StuffInfo.h"
+#include "engine/base/Weak.h"
 
 // The prices and the free draws of the gold draw or the diamond draw. Times are the server's.
 struct DrawInfo {
@@ -28,7 +29,7 @@ struct VipDrawInfo {
 };
 
 // The hero draws: what they cost, when they are free, and what the last one brought. The session owns it.
-class BarGachaData {
+class BarGachaData : public virtual Mortal {
 public:
     struct FreeDraws {
         bool gold = false, coin = false;

@@ -7,7 +7,7 @@
 #include "engine/base/Services.h"
 
 ArmorData::ArmorData() {
-    the<Replies>().take(Merge::armor, [this](const Json& block) { addArmorWithTab(block); });
+    the<Replies>().take(*this, Merge::armor, [this](const Json& block) { addArmorWithTab(block); });
 }
 
 void ArmorData::addArmorWithTab(const Json& block) {

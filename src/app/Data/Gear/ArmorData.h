@@ -2,9 +2,10 @@
 
 #include "app/Data/Gear/ArmorModule.h"
 #include "app/Data/Gear/GearSet.h"
+#include "engine/base/Weak.h"
 
 // The armour that the player owns. The session owns it. What it hands out lasts until the next reply.
-class ArmorData {
+class ArmorData : public virtual Mortal {
 public:
     static constexpr int maxStage = 5;
 

@@ -32,7 +32,7 @@ bool canStrengthen(const EquipModule& weapon) {
 }  // namespace
 
 EquipData::EquipData() {
-    the<Replies>().take(Merge::weapon, [this](const Json& block) { addEquipWithTab(block); });
+    the<Replies>().take(*this, Merge::weapon, [this](const Json& block) { addEquipWithTab(block); });
 }
 
 void EquipData::addEquipWithTab(const Json& block) {

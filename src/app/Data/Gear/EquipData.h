@@ -4,10 +4,11 @@
 
 #include "app/Data/Gear/EquipModule.h"
 #include "app/Data/Gear/GearSet.h"
+#include "engine/base/Weak.h"
 
 // The hero weapons that the player owns, and which heroes could wear a better one or strengthen theirs. The session
 // owns it. What it hands out lasts until the next reply.
-class EquipData {
+class EquipData : public virtual Mortal {
 public:
     using Weapons = std::vector<const EquipModule*>;
 

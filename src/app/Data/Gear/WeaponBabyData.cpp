@@ -14,7 +14,7 @@ bool wouldReplace(const WeaponBabyModule& treasure, const WeaponBabyModule* worn
 }  // namespace
 
 WeaponBabyData::WeaponBabyData() {
-    the<Replies>().take(Merge::treasure, [this](const Json& block) { addWeaponBabyWithTab(block); });
+    the<Replies>().take(*this, Merge::treasure, [this](const Json& block) { addWeaponBabyWithTab(block); });
 }
 
 void WeaponBabyData::addWeaponBabyWithTab(const Json& block) {

@@ -4,10 +4,11 @@
 
 #include "app/Data/Gear/GearSet.h"
 #include "app/Data/Gear/WeaponBabyModule.h"
+#include "engine/base/Weak.h"
 
 // The treasures that the player owns, and which heroes could wear a better one or refine theirs. The session owns it.
 // What it hands out lasts until the next reply.
-class WeaponBabyData {
+class WeaponBabyData : public virtual Mortal {
 public:
     WeaponBabyData();
 

@@ -9,9 +9,9 @@
 
 CardData::CardData() {
     Replies& replies = the<Replies>();
-    replies.take(Merge::cards, [this](const Json& block) { addCardWithTab(block); });
-    replies.take(Merge::armorTips, [this](const Json&) { setArmorRedTip(); });
-    replies.take(Merge::heroAttributes, [this](const Json&) { updateCardAttributes(); });
+    replies.take(*this, Merge::cards, [this](const Json& block) { addCardWithTab(block); });
+    replies.take(*this, Merge::armorTips, [this](const Json&) { setArmorRedTip(); });
+    replies.take(*this, Merge::heroAttributes, [this](const Json&) { updateCardAttributes(); });
 }
 
 void CardData::addCardWithTab(const Json& block) {

@@ -5,6 +5,7 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/Rules/HeroRules.h"
+#include "engine/base/Weak.h"
 
 // The heroes that the tutorial points at, and that its lists therefore show first.
 struct HeroPins {
@@ -14,7 +15,7 @@ struct HeroPins {
 
 // The player's heroes, the catalogue of all heroes, and the red tips that say where a hero can grow. An owned hero's
 // unique id is its card id. The session owns it.
-class CardData {
+class CardData : public virtual Mortal {
 public:
     CardData();
 

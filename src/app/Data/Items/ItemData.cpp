@@ -30,14 +30,14 @@ ItemData::ItemData()
     : gemCtypeArr(Language::getLanTable("ItemDataGemCtypeArr")),
       gemAddType(Language::getLanTable("ItemDataGemAddType")) {
     Replies& replies = the<Replies>();
-    replies.take(Merge::item, [this](const Json& counts) { addItemWithTab(counts); });
-    replies.take(Merge::weaponPatch, [this](const Json& counts) { addWeaponPatchWithTab(counts); });
-    replies.take(Merge::cardPatch, [this](const Json& counts) { addCardPatchWithTab(counts); });
-    replies.take(Merge::shardTips, [this](const Json&) {
+    replies.take(*this, Merge::item, [this](const Json& counts) { addItemWithTab(counts); });
+    replies.take(*this, Merge::weaponPatch, [this](const Json& counts) { addWeaponPatchWithTab(counts); });
+    replies.take(*this, Merge::cardPatch, [this](const Json& counts) { addCardPatchWithTab(counts); });
+    replies.take(*this, Merge::shardTips, [this](const Json&) {
         setWeaponPatchItemRedTip();
         setCardPatchItemRedTip();
     });
-    replies.on({Req::CardCardCraft, Req::CardCardCraft2},
+    replies.on(*this, {Req::CardCardCraft, Req::CardCardCraft2},
                [this](const Json& data) { setComMessageData(data["award_show"]); });
 }
 

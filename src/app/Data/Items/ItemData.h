@@ -3,6 +3,7 @@
 #include "app/Data/Items/ItemModule.h"
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/Rules/StuffInfo.h"
+#include "engine/base/Weak.h"
 
 // The shards that the player has of one hero or weapon; `num_` is their count, `fullName()` their name.
 struct Shards : StuffInfo {
@@ -25,7 +26,7 @@ struct GemMaxLv {
 // Everything that the player owns by count: items, boxes, gems, fashions, shards and hero tokens, with the bag's lists
 // and marks and the bonuses of gems and fashions. The session owns it. Items exist from the first item block on and
 // stay where they are; shards and tokens are rebuilt by replies.
-class ItemData {
+class ItemData : public virtual Mortal {
 public:
     using Items = std::vector<const ItemModule*>;
 

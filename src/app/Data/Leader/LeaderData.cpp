@@ -50,8 +50,8 @@ void moveDeletedPieces(Json& data) {
 }  // namespace
 
 LeaderData::LeaderData() {
-    the<Replies>().take(Merge::leader, [this](const Json& block) { setLeaderInfo(block); });
-    the<Replies>().on({Req::LeaderSellLWeapons, Req::LeaderChooseSecondAttr}, moveDeletedPieces);
+    the<Replies>().take(*this, Merge::leader, [this](const Json& block) { setLeaderInfo(block); });
+    the<Replies>().on(*this, {Req::LeaderSellLWeapons, Req::LeaderChooseSecondAttr}, moveDeletedPieces);
 }
 
 const LeaderModule& LeaderData::getLeaderInfo() {

@@ -3,9 +3,10 @@
 #include <set>
 
 #include "app/Data/Leader/LeaderModule.h"
+#include "engine/base/Weak.h"
 
 // The player's leader, and what the city and the leader screens ask about it. The session owns it.
-class LeaderData {
+class LeaderData : public virtual Mortal {
 public:
     LeaderData();
 

@@ -9,7 +9,7 @@
 #include "app/Session.h"
 
 LeaderGodData::LeaderGodData() {
-    the<Replies>().take(Merge::godWeapons, [this](const Json& block) { setLeaderGInfo(block); });
+    the<Replies>().take(*this, Merge::godWeapons, [this](const Json& block) { setLeaderGInfo(block); });
 }
 
 void LeaderGodData::setLeaderGInfo(const Json& block) {

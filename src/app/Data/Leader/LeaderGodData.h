@@ -3,9 +3,10 @@
 #include <optional>
 
 #include "app/Data/Leader/LeaderGodModule.h"
+#include "engine/base/Weak.h"
 
 // The leader's god weapons, and the red dot that a new one raises. The session owns it.
-class LeaderGodData {
+class LeaderGodData : public virtual Mortal {
 public:
     // What the player holds of all that god weapons are improved with.
     struct Materials {

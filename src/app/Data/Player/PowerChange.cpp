@@ -18,8 +18,8 @@ void compare(std::optional<int64_t>& baseline, int64_t power, PowerOf whose) {
 }  // namespace
 
 PowerChange::PowerChange() {
-    the<Replies>().take(Merge::leaderPower, [this](const Json&) { checkLeader(); });
-    the<Replies>().take(Merge::heroPower, [this](const Json&) { checkHero(); });
+    the<Replies>().take(*this, Merge::leaderPower, [this](const Json&) { checkLeader(); });
+    the<Replies>().take(*this, Merge::heroPower, [this](const Json&) { checkHero(); });
 }
 
 void PowerChange::checkLeader() {

@@ -4,9 +4,11 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/Weak.h"
+
 // Remembers the fight power that the player saw last, and raises the banner when a reply changes it. Without a
 // baseline a check only takes one. The session owns it.
-class PowerChange {
+class PowerChange : public virtual Mortal {
 public:
     PowerChange();
 

@@ -7,8 +7,8 @@
 #include "engine/base/Services.h"
 
 UserData::UserData() {
-    the<Replies>().take(Merge::user, [this](const Json& data) { setUserInfo(data); });
-    the<Replies>().on({Req::MainActivesTime}, [this](const Json& data) { setActiveTime(data["active_time"]); });
+    the<Replies>().take(*this, Merge::user, [this](const Json& data) { setUserInfo(data); });
+    the<Replies>().on(*this, {Req::MainActivesTime}, [this](const Json& data) { setActiveTime(data["active_time"]); });
 }
 
 void UserData::closeWindow(std::string_view event) {

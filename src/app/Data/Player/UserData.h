@@ -3,10 +3,11 @@
 #include <optional>
 
 #include "app/Data/Player/UserModule.h"
+#include "engine/base/Weak.h"
 
 // The player's record, and what is player-wide beside it: the windows of timed events, what the host reports about
 // its social and payment buttons, and the gates of this edition. The session owns it.
-class UserData {
+class UserData : public virtual Mortal {
 public:
     UserData();
 

@@ -43,10 +43,11 @@ void ComFunc::showAwardAlert(const Json& awardList, AwardWording wording) {
 }
 
 void toastAwardsOf(Replies& replies) {
-    replies.on({Req::FriendInputGiftCode, Req::WeaponMakeWeaponByPatch, Req::BuyBuyStamina, Req::BuyBuySStamina,
+    replies.on(replies,
+               {Req::FriendInputGiftCode, Req::WeaponMakeWeaponByPatch, Req::BuyBuyStamina, Req::BuyBuySStamina,
                 Req::BuyBuyTicket, Req::BuyBuyCardExpItems, Req::BuyUseItems, Req::StarMakeStar, Req::StarMakeSoul,
                 Req::StarMakeCard},
                [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
-    replies.on({Req::MainGetRedGift},
+    replies.on(replies, {Req::MainGetRedGift},
                [](const Json& data) { ComFunc::showAwardAlert(data["award_show"], AwardWording::redPacket); });
 }

@@ -33,6 +33,13 @@ using QualityColor::WeaponStageColor;
 inline constexpr ColorTable<6> AnniuOLColor{
     {Color{20, 120, 0}, {0, 70, 150}, {120, 0, 0}, {47, 133, 0}, {150, 60, 0}, {90, 90, 90}}};
 
+// What code needs of content/palette.json. Layouts have their styles.
+namespace Palette {
+inline constexpr Color ink = Color::hex(0x231a17), aside = Color::hex(0xdcc79b), goldLight = Color::hex(0xfbe9a9);
+inline constexpr Color vermilion = Color::hex(0xc53d2a);               // stress on paper
+inline constexpr Color good{162, 255, 0}, bad = Color::hex(0xff6a55);  // on ink: enough or full; too little
+}  // namespace Palette
+
 // The text of story dialogues.
 inline constexpr Color Color_Com2{98, 56, 32};
 

@@ -36,7 +36,7 @@ void StarBoss::update(const Json& boss) {
 }
 
 StarFaceData::StarFaceData() {
-    the<Replies>().take(Merge::star, [this](const Json& data) { updateUserFaceStarInfo(data); });
+    the<Replies>().take(*this, Merge::star, [this](const Json& data) { updateUserFaceStarInfo(data); });
 }
 
 void StarFaceData::updateUserFaceStarInfo(const Json& data) {

@@ -3,6 +3,7 @@
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/Module/MainStats.h"
 #include "app/Data/StarSigns/StarFaceModule.h"
+#include "engine/base/Weak.h"
 
 // The player's counters and currencies of the star signs. The regeneration timers advance the first two groups.
 struct StarInfo {
@@ -44,7 +45,7 @@ struct StarRoomState {
 
 // The star signs: rooms, star pieces, the constellations that are lit and their bonus, and the red and green dots.
 // The session owns it.
-class StarFaceData {
+class StarFaceData : public virtual Mortal {
 public:
     // From this VIP level on, the victory screen repeats a fight without playing it.
     static constexpr int clearHardVip = 9;

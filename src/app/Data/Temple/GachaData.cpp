@@ -9,12 +9,12 @@
 
 GachaData::GachaData() {
     Replies& replies = the<Replies>();
-    replies.take(Merge::casern, [this](const Json& block) { setGachaInfo(block); });
-    replies.on({Req::CasernGetKing}, [this](const Json& data) { setGachaInfo(data["api_return"]); });
-    replies.on({Req::HiredPeopel},
+    replies.take(*this, Merge::casern, [this](const Json& block) { setGachaInfo(block); });
+    replies.on(*this, {Req::CasernGetKing}, [this](const Json& data) { setGachaInfo(data["api_return"]); });
+    replies.on(*this, {Req::HiredPeopel},
                [this](const Json& data) { awardList_ = ComFunc::getAwardData(data["award_show"]); });
-    replies.onRedPoint("god_fight", [this](const Json& on) { fightRed_ = on.toBool(); });
-    replies.onRedPoint("god_clear", [this](const Json& on) { clearRed_ = on.toBool(); });
+    replies.onRedPoint(*this, "god_fight", [this](const Json& on) { fightRed_ = on.toBool(); });
+    replies.onRedPoint(*this, "god_clear", [this](const Json& on) { clearRed_ = on.toBool(); });
 }
 
 void GachaData::setGachaInfo(const Json& block) {

@@ -4,9 +4,10 @@
 
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/Data/Temple/GachaModule.h"
+#include "engine/base/Weak.h"
 
 // The barracks, the temple gods that its progress unlocks, and the red tips of the gods' trial. The session owns it.
-class GachaData {
+class GachaData : public virtual Mortal {
 public:
     struct Unlock {
         std::string picture, name;

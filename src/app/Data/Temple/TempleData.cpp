@@ -11,11 +11,11 @@
 
 TempleData::TempleData() {
     Replies& replies = the<Replies>();
-    replies.take(Merge::god, [this](const Json& block) { addTempleWithTab(block); });
-    replies.on({Req::GodDungeonInfo, Req::GodEnd, Req::GodClear},
+    replies.take(*this, Merge::god, [this](const Json& block) { addTempleWithTab(block); });
+    replies.on(*this, {Req::GodDungeonInfo, Req::GodEnd, Req::GodClear},
                [this](const Json& data) { setGodDungeonInfo(data); });
-    replies.on({Req::GodEnd}, [this](const Json& data) { setDunAwardData(data["api_return"]); });
-    replies.on({Req::GodClear}, [this](const Json& data) { setClearAwardData(data["api_return"]); });
+    replies.on(*this, {Req::GodEnd}, [this](const Json& data) { setDunAwardData(data["api_return"]); });
+    replies.on(*this, {Req::GodClear}, [this](const Json& data) { setClearAwardData(data["api_return"]); });
 }
 
 Catalogue<TempleModule>& TempleData::gods() {

@@ -5,6 +5,7 @@
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/Temple/DeckGod.h"
 #include "app/Data/Temple/TempleModule.h"
+#include "engine/base/Weak.h"
 
 // What the next star of a god costs.
 struct TempleStarInfo {
@@ -18,7 +19,7 @@ enum class ClearStatus { impossible, possible, done };
 
 // The temple's gods, the deck that takes their skills into battle, the temple's red and green tips, and the state of
 // the god trial. The session owns it.
-class TempleData {
+class TempleData : public virtual Mortal {
 public:
     TempleData();
 

@@ -7,7 +7,7 @@
 #include "engine/base/Services.h"
 
 TempleItemData::TempleItemData() {
-    the<Replies>().take(Merge::gitem, [this](const Json& counts) { addTempleItemWithTab(counts); });
+    the<Replies>().take(*this, Merge::gitem, [this](const Json& counts) { addTempleItemWithTab(counts); });
 }
 
 Catalogue<TempleItemModule>& TempleItemData::items() {

@@ -2,9 +2,10 @@
 
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/Temple/TempleModule.h"
+#include "engine/base/Weak.h"
 
 // The items that raise the temple's gods: how many the player holds, and which can be composed. The session owns it.
-class TempleItemData {
+class TempleItemData : public virtual Mortal {
 public:
     TempleItemData();
 

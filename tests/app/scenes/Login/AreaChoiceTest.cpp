@@ -7,6 +7,7 @@
 #include "app/scenes/UI/Login/QueueLayer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "server/Account.h"
 
 using namespace testing;
 using Language::getLanText;

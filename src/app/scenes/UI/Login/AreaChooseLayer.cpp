@@ -1,23 +1,17 @@
 #include "app/scenes/UI/Login/AreaChooseLayer.h"
 
-#include "app/Common/Sound/MusicDirector.h"
+#include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Language/Language.h"
 #include "app/scenes/UI/Login/AreaLook.h"
 #include "app/scenes/UI/Login/AreaNode.h"
 #include "app/scenes/UI/Login/MyCharacterNode.h"
-#include "engine/base/Services.h"
-#include "engine/widgets/Button.h"
-#include "engine/widgets/TableView.h"
 
 namespace {
 
-constexpr float tabHeight = 64;
-
-size_t groupCount() {
+int groupCount() {
     const auto& byPosition = the<UserData>().getUserInfo().newServerList_;
     const int last = byPosition.empty() ? 0 : byPosition.rbegin()->first;
-    return last < 1 ? 0 : size_t(last - 1) / AreaNode::groupSize + 1;
+    return last < 1 ? 0 : (last - 1) / AreaNode::groupSize + 1;
 }
 
 const AreaInfo* recentArea() {
@@ -28,7 +22,7 @@ const AreaInfo* recentArea() {
 }  // namespace
 
 void AreaChooseLayer::initUI() {
-    ui_ = loadCsbFile("CSB/Logon/AreaChooseLayer.csb");
+    loadCsbFile("CSB/Logon/AreaChooseLayer.csb");
     addCloseButton(ui_.get("closeNode"));
     initRecentRow();
     initTabs();
@@ -37,34 +31,20 @@ void AreaChooseLayer::initUI() {
 
 // It leads to its server whatever that one's state.
 void AreaChooseLayer::initRecentRow() {
-    Node& row = ui_.get("recentRow");
-    if (const AreaInfo* area = recentArea()) AreaLook::fillRow(row, *area);
-    ui_.get("noRecent").visible = !recentArea();
-    auto& button = row.add<Button>("IMGUI/Common/opp0.png");
-    button.stretchTo(row.size);
-    button.anchor = {};
-    button.onClick = [this] {
-        MusicDirector::playUISure();
-        choose(recentArea() ? std::optional(recentArea()->id) : std::nullopt);
-    };
+    if (const AreaInfo* area = recentArea()) AreaLook::fillRow(ui_.get("recentRow"), *area);
+    ui_.show("noRecent", !recentArea());
+    ui_.onTap("recentRow", [this] { choose(recentArea() ? std::optional(recentArea()->id) : std::nullopt); }).touch =
+        TouchMode::swallows;
 }
 
 void AreaChooseLayer::initTabs() {
-    Node& holder = ui_.get("tabList");
-    tabs_ = &holder.add<TableView>(holder.size, tabHeight);
-    tabs_->rowCount = groupCount;
-    tabs_->onFill = [this](TableCell& cell, int row) { fillTab(cell, row + 1); };
+    for (int group = 1; group <= groupCount(); ++group) groups_.push_back(group);
+    tabs_ = &ui_.grid("tabList", {240, 64}, "CSB/Logon/AreaTab.csb", groups_, [this](const Ui& tab, int group) {
+        tab.root().name = "group" + std::to_string(group);
+        tab.show("chosen", group == group_);
+        tab.text("range", getLanText("AreaChooseTip3", AreaNode::firstOf(group), AreaNode::lastOf(group)));
+    });
     tabs_->onRowTapped = [this](int row) { selectTab(row + 1); };
-    tabs_->reload();
-}
-
-void AreaChooseLayer::fillTab(TableCell& cell, int group) const {
-    if (cell.drawOrder().empty()) Layout::load(cell, "CSB/Logon/AreaTab.csb");
-    const Layout tab(cell);
-    cell.name = "group" + std::to_string(group);
-    tab.get("chosen").visible = group == group_;
-    tab.get<Label>("range").setText(
-        Language::getLanText("AreaChooseTip3", AreaNode::firstOf(group), AreaNode::lastOf(group)));
 }
 
 void AreaChooseLayer::selectTab(int group) {
@@ -72,7 +52,7 @@ void AreaChooseLayer::selectTab(int group) {
     MusicDirector::playUISure();
     after(0.2, [hold = tabs_->touchLock.hold()] {});
     const bool isShown = std::exchange(group_, group) == group;
-    tabs_->reload(TableView::Keep::offset);
+    tabs_->refresh();
     if (isShown) return;
     Node& body = ui_.get("body");
     body.removeChildren();

@@ -2,9 +2,6 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 
-class TableCell;
-class TableView;
-
 // The server chooser: groups of ten at the left, the server of last time on top, and below it the player's characters
 // or a group's servers. Calls back once as it closes: with an area id, or with none.
 class AreaChooseLayer final : public CLayerBase {
@@ -17,7 +14,6 @@ private:
     void initUI() override;
     void initRecentRow();
     void initTabs();
-    void fillTab(TableCell&, int group) const;
     void selectTab(int group);
     void choose(std::optional<std::string> areaId);
     void tellOpener() override;
@@ -25,7 +21,7 @@ private:
 
     OnChoice onChoice_;
     std::optional<std::string> choice_;
-    Layout ui_;
-    TableView* tabs_ = nullptr;
+    std::vector<int> groups_;
+    GridView* tabs_ = nullptr;
     int group_ = 0;  // none: the characters are shown
 };

@@ -1,11 +1,8 @@
 #include "app/scenes/UI/Login/AreaNode.h"
 
-#include "app/Common/Buttons/UIButtonEx.h"
+#include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Language/Language.h"
 #include "app/scenes/UI/Login/AreaLook.h"
-#include "engine/base/Services.h"
-#include "engine/widgets/Layout.h"
 
 namespace {
 
@@ -14,8 +11,8 @@ constexpr Point buttonStep{404, -80};
 }  // namespace
 
 void AreaNode::init() {
-    const Layout ui = Layout::load(*this, "CSB/Logon/AreaNode.csb");
-    ui.get<Label>("bodyTitle").setText(Language::getLanText("AreaTip1", firstOf(group_), lastOf(group_)));
+    const Ui ui = Ui::load(*this, "CSB/Logon/AreaNode.csb");
+    ui.text("bodyTitle", getLanText("AreaTip1", firstOf(group_), lastOf(group_)));
     int place = 0;
     for (const auto& [position, area] : the<UserData>().getUserInfo().newServerList_) {
         if (position < firstOf(group_) || position > lastOf(group_)) continue;

@@ -6,7 +6,7 @@
 #include "app/scenes/UI/Login/AreaLook.h"
 
 void CharacterCellNode::init() {
-    ui_ = Layout::load(*this, "CSB/Logon/CharacterCellNode.csb");
+    ui_ = Ui::load(*this, "CSB/Logon/CharacterCellNode.csb");
     head_ = &ui_.get("headNode").add<ComLeaderHead>();
     head_->setBtnDisable(true);
     vip_ = &ui_.get("vipNode").add<ComVipNode>(0, Align::left);
@@ -18,7 +18,7 @@ void CharacterCellNode::updateUI(const OwnCharacter* character) {
     name = "character" + character->area_id;
     head_->updateUI(PlayerHead{character->avatar_info, character->lv});
     vip_->setString(character->vip_lv);
-    ui_.get<Label>("nameLb").setText(character->username);
+    ui_.text("nameLb", character->username);
     Node& areaLine = ui_.get("areaLine");
     areaLine.removeChildren();
     AreaLook::addTitle(areaLine, *character->areaInfo, QualityColor::yellow, 244);

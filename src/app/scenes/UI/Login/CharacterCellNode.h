@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/Common/Buttons/TapControl.h"
+#include "app/Common/Screens/Ui.h"
 #include "app/Data/Player/UserModule.h"
-#include "engine/widgets/Layout.h"
 
 class ComLeaderHead;
 class ComVipNode;
@@ -19,7 +19,7 @@ private:
     Rect touchArea() const override { return {{-130, -73}, {260, 146}}; }
     void pressChanged() override { ui_.root().setScale(pressed() ? 0.97f : 1); }
 
-    Layout ui_;
+    Ui ui_;
     ComLeaderHead* head_ = nullptr;
     ComVipNode* vip_ = nullptr;
 };

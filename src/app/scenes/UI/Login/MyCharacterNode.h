@@ -3,8 +3,6 @@
 #include "app/Data/Player/UserModule.h"
 #include "engine/scene/Node.h"
 
-class TableCell;
-
 // The chooser's first body: the player's characters on all servers, three in a row. Calls back with the server of one
 // that is tapped, when that is open.
 class MyCharacterNode final : public Node {
@@ -13,7 +11,6 @@ public:
 
 private:
     void init() override;
-    void fillRow(TableCell&, int row);
 
     Callback<const std::string&> onChosen_;
     std::vector<OwnCharacter> characters_;

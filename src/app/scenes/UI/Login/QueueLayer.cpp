@@ -1,27 +1,11 @@
 #include "app/scenes/UI/Login/QueueLayer.h"
 
-#include "app/Common/Buttons/QVButton.h"
-#include "app/Common/Sound/MusicDirector.h"
-#include "app/Data/Rules/Colors.h"
-#include "app/Language/Language.h"
-#include "engine/widgets/Layout.h"
-
-using Language::getLanText;
+#include "app/Common/Toolkit.h"
 
 void QueueLayer::init() {
-    const Layout ui = Layout::load(*this, "CSB/Logon/QueueLayer.csb");
-    body_ = &ui.get<Label>("queueText");
-    const QVButton::Caption caption{getLanText("QueueLayerTip3"), 32, AnniuOLColor[2]};
-    auto& button = ui.get("queueBtn").add<QVButton>("IMGUI/Common/anniu2.png", caption);
-    button.mysetScale(0.8f);
-    button.onClick = [this] {
-        MusicDirector::playUISure();
-        onChooseArea();
-    };
-    every(5, [this] { update(); });
+    const Ui ui = Ui::load(*this, "CSB/Logon/QueueLayer.csb");
+    ui.button("queueBtn", {.picture = anniu(2), .text = getLanText("QueueLayerTip3"), .size = 32, .scale = 0.8f},
+              [this] { onChooseArea(); });
+    every(5, [this, ui] { ui.text("queueText", getLanText("QueueLayerTip4", --num_)); });
     every(60, [this] { onRetry(); });
-}
-
-void QueueLayer::update() {
-    body_->setText(getLanText("QueueLayerTip4", --num_));
 }

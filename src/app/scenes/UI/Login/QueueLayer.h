@@ -2,8 +2,6 @@
 
 #include "engine/scene/Node.h"
 
-class Label;
-
 // The box in which a player waits for room on a full server. Its number only passes the time: no server tells it.
 // The start scene owns and removes it; it takes no touches beside its button.
 class QueueLayer final : public Layer {
@@ -13,8 +11,6 @@ public:
 
 private:
     void init() override;
-    void update();
 
-    Label* body_ = nullptr;
     int num_ = 1000;
 };
