@@ -120,6 +120,10 @@ void NotBuilt::refreshRedGiftBanner(Node&) {}
 
 // ---- World map ----
 
+std::string NotBuilt::officeBadge(int) {
+    return {};
+}
+
 NotBuilt::OfficeBonus NotBuilt::officeBonus(int) {
     return {};
 }

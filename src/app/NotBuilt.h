@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "app/Data/Module/MainStats.h"
@@ -19,6 +20,7 @@ struct OfficeBonus {
     double attack = 0;  // on top
 };
 OfficeBonus officeBonus(int officeLevel);
+std::string officeBadge(int officeLevel);  // the picture over a unit as it starts to fight; empty for none
 
 int64_t smashTokens();                       // of the smash-egg activity
 int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb"

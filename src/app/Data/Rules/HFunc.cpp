@@ -8,9 +8,14 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Data/Rules/Stats.h"
-#include "engine/scene/Director.h"
+#include "app/Session.h"
 
 namespace {
+
+// Apart from the director's time scale, which slow motion changes too.
+struct WorldTime {
+    double scale;
+};
 
 std::string before(std::string_view text, std::string_view mark) {
     return std::string(text.substr(0, text.find(mark)));
@@ -90,11 +95,12 @@ std::optional<Json::Member> HFunc::getTableOneValue(const Json& table) {
 }
 
 double HFunc::worldTimeScale() {
-    return the<Director>().timeScale;
+    const WorldTime* time = theIfAny<WorldTime>();
+    return time ? time->scale : 1;
 }
 
 void HFunc::setWorldTimeScale(double factor) {
-    the<Director>().timeScale = factor;
+    the<Director>().timeScale = the<Session>().add<WorldTime>(WorldTime{factor}).scale;
 }
 
 void HFunc::setGray(Node& node) {

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string_view>
+
+#include "app/Data/Campaign/DungeonType.h"
+#include "engine/scene/Node.h"
+
+class FightLayer;
+class Json;
+
+// What a battle opens of its modes and of other features. Each is defined with its screen or, until that exists, in
+// NotBuilt.cpp.
+
+// The layers of the modes that don't run on `NorFightLayer` itself.
+Owned<FightLayer> makePvpFightLayer();
+Owned<FightLayer> makeKGFightLayer();
+Owned<FightLayer> makeNewbieFightLayer();
+Owned<FightLayer> makeMonsTowerFightLayer();
+Owned<FightLayer> makeNightFightLayer();
+Owned<FightLayer> makeFuzionFightLayer();
+
+// The page that introduces a hero who is a wave's boss, on the scene.
+void openNewHeroEnter(FightLayer&, std::string_view bossId, Callback<> onClose);
+
+// The result screens, over the battle. `reply` is that of the end request.
+void openSettleWin(FightLayer&, const Json& reply);
+void openSettleFail(FightLayer&);
+void openGodWeaponPalaceBattleWin(FightLayer&);
+void openStarFaceBattleWin(FightLayer&, const Json& reply);
+void openActivityDungeonResult(FightLayer&);
+void openGachaBattleWin(FightLayer&);
+void openTimeComeBattleWin(FightLayer&);
+void openWarcraftBattleWin(FightLayer&);
+void openAcherBattleWin(FightLayer&, const Json& reply, int groups, double seconds);
+// The first top-up offer, in front of the result screen; it leads on to the top-up screen.
+void openFirstChargeAfterBattle(FightLayer&);

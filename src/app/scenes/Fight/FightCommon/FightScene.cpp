@@ -1,0 +1,107 @@
+#include "app/scenes/Fight/FightCommon/FightScene.h"
+
+#include "app/Common/Sound/MusicDirector.h"
+#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Rules/HFunc.h"
+#include "app/Openers.h"
+#include "app/Session.h"
+#include "app/scenes/Fight/Crystals/EnergyData.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightHud.h"
+#include "app/scenes/Fight/FightCommon/FightOpeners.h"
+#include "app/scenes/Fight/FightCommon/Stats/FightRules.h"
+#include "app/scenes/Fight/FightPreload.h"
+#include "app/scenes/Fight/NormalFight/NorFightLayer.h"
+#include "engine/draw/Pictures.h"
+#include "engine/figure/Figures.h"
+
+namespace {
+
+constexpr int layerZ = 10;
+
+Owned<FightLayer> makeLayerOfMode() {
+    using enum DungeonType;
+    switch (the<DungeonData>().getDungeonType()) {
+    case Pvp:
+    case Friend:
+    case Warlords: return makePvpFightLayer();
+    case KillGeneral: return makeKGFightLayer();
+    case Newbie: return makeNewbieFightLayer();
+    case MonsTower: return makeMonsTowerFightLayer();
+    case NightStrike: return makeNightFightLayer();
+    case Fuzion: return makeFuzionFightLayer();
+    default: return make<NorFightLayer>();
+    }
+}
+
+FightPreload::Cast castOfBattle() {
+    const DungeonData& dungeon = the<DungeonData>();
+    if (dungeon.getDungeonType() == DungeonType::Newbie) return FightPreload::Cast::ofTutorial();
+    std::vector<std::string> gods;
+    for (const auto& ofLeader : dungeon.getOppGodLvData())
+        for (const DeckGod& god : ofLeader) gods.push_back(god.god_id);
+    return FightPreload::Cast::of(dungeon.getAllCidArr(), gods);
+}
+
+}  // namespace
+
+FightScene::FightScene() : FightScene(makeLayerOfMode) {}
+
+FightScene::FightScene(LayerMaker maker) : makeLayer_(std::move(maker)) {
+    bFightScene = true;
+}
+
+// The next battle's scene may have taken the director over already. After the scripted battle it stays.
+FightScene::~FightScene() {
+    const FightDirector* director = theIfAny<FightDirector>();
+    if (director && !director->getFightScene() && !FightRules::current().firstBattle) renew<FightDirector>();
+}
+
+void FightScene::init() {
+    goFight();
+}
+
+void FightScene::goFight() {
+    if (fightLayer_) {
+        fightLayer_->remove();
+        if (FightBoard* board = the<FightDirector>().getFightUIBoard()) board->remove();
+    }
+    if (fightPreload_) fightPreload_->remove();
+    renew<FightDirector>().setFightScene(*this);
+    EnergyData::clear();
+    MusicDirector::playMusic(FightRules::current().isDuel() ? "sound/pvpFight.mp3" : "sound/normalFight.mp3");
+    auto& preload = addHomeChild(make<FightPreload>(castOfBattle(), [this] { initLayer(); }), layerZ);
+    dropAtExit(preload.files());
+    fightPreload_ = preload;
+}
+
+void FightScene::initLayer() {
+    the<FightDirector>().setFightScene(*this);
+    if (!fightLayer_) {
+        startClock();
+        fightLayer_ = addHomeChild(makeLayer_(), layerZ);
+    }
+    if (bfBuffId_) fightLayer_->setBFBuff(*bfBuffId_);
+}
+
+// In step with the layer, so that the time that loading took changes nothing in the battle.
+void FightScene::startClock() {
+    clock_.stop();
+    clock_ = every(tickTime, [this] { ++ticks_; });
+}
+
+void FightScene::dropAtExit(const std::vector<std::string>& figureFiles) {
+    figureFiles_.insert(figureFiles.begin(), figureFiles.end());
+}
+
+void FightScene::onEnter() {
+    BaseScene::onEnter();
+    the<Pictures>().dropUnused();
+}
+
+void FightScene::onExit() {
+    HFunc::setWorldTimeScale(1);
+    BaseScene::onExit();
+    if (FightRules::current().firstBattle) return;  // the next screen still shows its figures
+    for (const std::string& file : figureFiles_) the<Figures>().drop(file);
+}

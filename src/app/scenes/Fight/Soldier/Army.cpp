@@ -1,0 +1,17 @@
+#include "app/scenes/Fight/Soldier/Army.h"
+
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
+
+bool Army::checkKongSkRelease(KongSkillType trigger, double param) {
+    return passesCrystalGate() && BaseSoldier::checkKongSkRelease(trigger, param);
+}
+
+bool Army::judgeAttackBySkill() {
+    return passesCrystalGate() && BaseSoldier::judgeAttackBySkill();
+}
+
+bool Army::passesCrystalGate() const {
+    return getFightFactor().rules().dungeonType != DungeonType::Star ||
+           the<FightDirector>().starTodayCrystal == getSuperSkillType();
+}
