@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "server/AccountPlatform.h"
 #include "server/Logic.h"
 
 namespace {
@@ -23,6 +24,7 @@ GameServer::GameServer(Options options)
       world_(new World{Content(options_.resources), Accounts(options_.saves),
                        options_.seed ? Random(*options_.seed) : Random()}),
       routes_(std::make_unique<Routes>(allRoutes())),
+      platform_(std::make_unique<AccountPlatform>(*world_, options_.platformKey, options_.passwordKey)),
       http_({.onRequest = [this](const HttpServer::Request& request) { return answer(request); }}, options_.port) {
     withWorld([&](World& world) { world.address = address(); });
 }
@@ -40,6 +42,10 @@ Answer GameServer::answer(const HttpServer::Request& request) {
         const auto sendTable = [&] { return answerTable(request.path().substr(tablesPath.size())); };
         return answerDespite(downloadFaults_.draw(std::nullopt), sendTable);
     }
+    if (AccountPlatform::serves(request.path()))
+        return answerDespite(platformFaults_.draw(std::nullopt), [&] {
+            return Answer{.body = platform_->answer(request.path(), request.query(), int64_t(now())).dump()};
+        });
 
     const auto form = request.method == "POST" ? std::optional<std::string_view>(request.body) : std::nullopt;
     const std::optional<Incoming> in = Incoming::read(request.target, form, options_.signKey);
@@ -92,6 +98,16 @@ void GameServer::fail(Request request, const Fault& fault, int times) {
 void GameServer::failDownloads(const Fault& fault, int times) {
     const std::scoped_lock lock(mutex_);
     downloadFaults_.next(fault, times);
+}
+
+void GameServer::failPlatform(const Fault& fault, int times) {
+    const std::scoped_lock lock(mutex_);
+    platformFaults_.next(fault, times);
+}
+
+void GameServer::onConsole(std::function<void(const std::string&)> console) {
+    const std::scoped_lock lock(mutex_);
+    platform_->console = std::move(console);
 }
 
 void GameServer::failShare(double share, uint64_t seed, std::vector<Fault> faults) {

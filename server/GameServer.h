@@ -8,18 +8,20 @@
 #include "server/Incoming.h"
 #include "server/net/HttpServer.h"
 
+class AccountPlatform;
 struct Call;
 struct Routes;
 struct World;
 
-// The local game server: the info server, every area's logic server and the content server, on one port of this
-// machine. It serves from its own thread for as long as it lives; any thread may call it.
+// The local game server: the info server, every area's logic server, the content server and the account
+// platform, on one port of this machine. It serves from its own thread for as long as it lives; any thread may call it.
 class GameServer {
 public:
     struct Options {
         Path saves;  // the folder of the accounts
         Path resources = programFolder() / "res";
         std::string signKey = DEFAULT_SIGN_KEY;
+        std::string platformKey = DEFAULT_QX_KEY, passwordKey = DEFAULT_QX_PASSWORD_KEY;
         int port = 0;                 // any free one
         std::function<double()> now;  // seconds since 1970; unset: the device's
         std::optional<uint64_t> seed;
@@ -41,10 +43,12 @@ public:
     void failNext(const Fault&, int times = 1);
     void fail(Request, const Fault&, int times = 1);
     void failDownloads(const Fault&, int times = 1);  // of tables
+    void failPlatform(const Fault&, int times = 1);
     void failShare(double share, uint64_t seed, std::vector<Fault>);
     size_t repliesHeldBack();  // the late ones whose time hasn't come
 
-    std::deque<Incoming> takeReceived();  // since the last call; the latest hundred at most
+    std::deque<Incoming> takeReceived();                           // since the last call; the latest hundred at most
+    void onConsole(std::function<void(const std::string& line)>);  // instead of printing; on the server's thread
 
 private:
     HttpServer::Answer answer(const HttpServer::Request&);
@@ -57,7 +61,8 @@ private:
     std::mutex mutex_;
     const std::unique_ptr<World> world_;
     const std::unique_ptr<Routes> routes_;
-    Faults faults_, downloadFaults_;
+    const std::unique_ptr<AccountPlatform> platform_;
+    Faults faults_, downloadFaults_, platformFaults_;
     std::vector<double> lateUntil_;
     std::deque<Incoming> received_;
     HttpServer http_;  // last: its thread uses all of the above

@@ -15,4 +15,9 @@ struct AppSettings {
     double downloadTimeout = 30;                // seconds, for tables and packages
     bool BTrace = false;                        // errors show their trace on any server
     int featureLevel = 1;                       // features that are tagged with a higher one stay hidden
+
+    // The account platform: its address (empty: the info server's), and the keys that sign and encode passwords.
+    std::string QX_URL;
+    std::string QX_KEY = DEFAULT_QX_KEY;
+    std::string QX_PASSWORD_KEY = DEFAULT_QX_PASSWORD_KEY;
 };

@@ -34,6 +34,8 @@ inline constexpr char UPDATED_CONFIG_FILE[] = "config.json";
 inline constexpr char TABLES_FOLDER[] = "ipa_config/";
 inline constexpr char CHECK_LIST_FILE[] = "configList";
 
-// What the two keys are until the settings say otherwise. The local server and the shipped tables start from them too.
+// What the keys are until the settings say otherwise. The local server and the shipped tables start from them too.
 inline constexpr char DEFAULT_SIGN_KEY[] = "peach-garden-oath-184-local";
 inline constexpr char DEFAULT_MD5KEY[] = "7c1e5a90d3b2f846";
+inline constexpr char DEFAULT_QX_KEY[] = "L0CAL7PLATF0RM4KEY9";
+inline constexpr char DEFAULT_QX_PASSWORD_KEY[] = "b4m8oo2x";

@@ -19,7 +19,10 @@ int play(const CommandLine& line) {
     Services game;
     AppSettings settings = line.settings;
     if (settings.infoUrl.empty()) {
-        const GameServer::Options local{.saves = line.data / "accounts", .signKey = settings.signKey};
+        const GameServer::Options local{.saves = line.data / "accounts",
+                                        .signKey = settings.signKey,
+                                        .platformKey = settings.QX_KEY,
+                                        .passwordKey = settings.QX_PASSWORD_KEY};
         settings.infoUrl = game.add<GameServer>(local).address();
     }
     game.add<MyApp>(settings).run();

@@ -1,6 +1,7 @@
 // The info server: who the player is, which areas there are, and the way into one.
 
 #include "engine/base/Digest.h"
+#include "server/AccountPlatform.h"
 #include "server/Routes.h"
 
 namespace {
@@ -8,11 +9,19 @@ namespace {
 constexpr int closedArea = 0;
 constexpr int fullArea = 4;
 
-// The same channel user, or without a channel the same device, finds its characters again after logging out.
-std::string openIdFor(const Json& fields) {
-    if (const std::string user = fields["userid"].toText(); !user.empty()) return md5Hex("user " + user);
-    if (const std::string saved = fields["open_id"].toText(); !saved.empty()) return saved;
-    return md5Hex("device " + fields["udid"].toText());
+// The same user, or without a channel the same device, finds its characters again after logging out. Only the account
+// platform's users can be checked here.
+std::string openIdFor(const Call& call) {
+    const std::string user = call.fields["userid"].toText(), saved = call.fields["open_id"].toText();
+    if (const Json type = call.fields["login_type"]; type == "ios_qx" || type == "android_qx") {
+        const std::string openId =
+            AccountPlatform::openIdOf(call.world, user, call.fields["login_code"].toText(), call.now);
+        require(!openId.empty(), "Your login has expired. Please log in again.", ReturnCode::toast);
+        return openId;
+    }
+    if (!user.empty()) return md5Hex("user " + user);
+    if (!saved.empty() && !AccountPlatform::isItsOpenId(saved)) return saved;
+    return md5Hex("device " + call.fields["udid"].toText());
 }
 
 Json partition(const Call& call) {
@@ -36,7 +45,7 @@ Json characterCard(const Account& account) {
 }
 
 void openId(Call& call) {
-    const std::string openId = openIdFor(call.fields);
+    const std::string openId = openIdFor(call);
     std::vector<Json> characters;
     const Account* recent = nullptr;
     for (const auto& [uid, account] : call.world.accounts.byUid()) {

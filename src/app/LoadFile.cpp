@@ -15,6 +15,7 @@
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderGodData.h"
 #include "app/Data/Player/PowerChange.h"
+#include "app/Data/Player/QXLogonData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/StarSigns/StarFaceData.h"
@@ -24,6 +25,7 @@
 #include "app/Language/LanguageTable.h"
 #include "app/MyApp.h"
 #include "app/Network/HttpComm.h"
+#include "app/Network/QXHttpComm.h"
 #include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
 #include "app/Openers.h"
@@ -70,6 +72,7 @@ void LoadFile::requireFristLoad(Session& session) {
     session.add<ServerClock>();
     session.add<UserData>();
     session.add<HttpComm>(playersIdentity);
+    session.add<QXHttpComm>();
     session.add<MusicDirector::Playing>();
     session.add<JumpFunc>();
 }
@@ -77,6 +80,7 @@ void LoadFile::requireFristLoad(Session& session) {
 void LoadFile::requireDataLoad(Session& session) {
     if (theIfAny<CfgListData>()) return;
     session.add<CfgListData>();
+    session.add<QXLogonData>();
     session.add<ItemData>();
     session.add<EquipData>();
     session.add<ArmorData>();

@@ -26,6 +26,9 @@ Settings:
   featureLevel       1 to 4: the higher levels show the features of later editions (1)
   signKey            the 27 characters that sign requests
   MD5KEY             the 16 characters that encipher the configuration tables
+  QX_URL             the account platform; without one, the info server
+  QX_KEY             the 19 characters that sign its requests
+  QX_PASSWORD_KEY    the 8 characters that encode its passwords
   requestTimeout     seconds (15)
   downloadTimeout    seconds (30)
 )";

@@ -39,6 +39,10 @@ Status takeOne(AppSettings& settings, std::string_view name, const Json& value) 
     if (name == "testInfoUrl") return takeAddress(settings.testInfoUrl, value.toText());
     if (name == "signKey") return takeKey(settings.signKey, value.toText(), signKeyLength);
     if (name == "MD5KEY") return takeKey(settings.MD5KEY, value.toText(), tableKeyLength);
+    if (name == "QX_URL") return takeAddress(settings.QX_URL, value.toText());
+    if (name == "QX_KEY") return takeKey(settings.QX_KEY, value.toText(), sizeof DEFAULT_QX_KEY - 1);
+    if (name == "QX_PASSWORD_KEY")
+        return takeKey(settings.QX_PASSWORD_KEY, value.toText(), sizeof DEFAULT_QX_PASSWORD_KEY - 1);
     if (name == "requestTimeout") return takeSeconds(settings.requestTimeout, value.toReal());
     if (name == "downloadTimeout") return takeSeconds(settings.downloadTimeout, value.toReal());
     if (name == "featureLevel") return takeLevel(settings.featureLevel, value);

@@ -2,9 +2,12 @@
 
 #include <cmath>
 
+#include "app/Host/Channels.h"
+#include "engine/base/Digest.h"
 #include "engine/base/Services.h"
 #include "engine/base/Settings.h"
 #include "engine/device/HostBridge.h"
+#include "rules/QXProtocol.h"
 
 namespace {
 
@@ -26,10 +29,10 @@ Callback<const Json&> withoutValue(const Callback<>& handler) {
     return [handler](const Json&) { handler(); };
 }
 
-void androidSocialLogin(const std::string& operation, Owner owner, const Callback<const Host::SocialLogin&>& onLogin) {
-    if (!host().isAndroid()) return;
+bool androidSocialLogin(const std::string& operation, Owner owner, const Callback<const Host::SocialLogin&>& onLogin) {
+    if (!host().isAndroid()) return false;
     const auto split = [onLogin](const Json& text) { onLogin({pieceOf(text.toText(), 0), pieceOf(text.toText(), 1)}); };
-    host().call(operation, Json::array({}), owner, {{"callback", split}});
+    return host().call(operation, Json::array({}), owner, {{"callback", split}}).has_value();
 }
 
 Host::RoleReport androidRoleReport(const std::string& text) {
@@ -60,8 +63,8 @@ std::string Host::SetAndroidID() {
     return host().isAndroid() ? textOf(host().call("SetAndroidID", Json::array({1}))) : "";
 }
 
-void Host::channelLogin(Owner owner, const ChannelLogin& login) {
-    if (host().isDesktop()) return;
+bool Host::channelLogin(Owner owner, const ChannelLogin& login) {
+    if (host().isDesktop()) return false;
     const bool ios = host().isIos();
     HostBridge::Callbacks callbacks{{ios ? login.keyPrefix + "func1" : "login", login.onLogin}};
     if (login.onLogout) callbacks[ios ? login.keyPrefix + "func2" : "logout"] = withoutValue(login.onLogout);
@@ -70,7 +73,7 @@ void Host::channelLogin(Owner owner, const ChannelLogin& login) {
     std::vector<Json> list{int(login.mode)};
     if (login.first) list.insert(list.begin(), *login.first);
     const Json named = login.extra.orElse(Json::object()).with("functype", int(login.mode));
-    host().call(login.operation, ios ? named : Json::array(list), owner, callbacks);
+    return host().call(login.operation, ios ? named : Json::array(list), owner, callbacks).has_value();
 }
 
 void Host::CreatRole(std::string_view areaId) {
@@ -79,25 +82,34 @@ void Host::CreatRole(std::string_view areaId) {
 
 std::string Host::qxEncode(std::string_view password, std::string_view key) {
     if (host().isAndroid()) return textOf(host().call("qxEncode", Json::array({password, key})));
-    return host().isIos() ? textOf(host().call("SDKHelp.qxEncode", {{"password", password}, {"key", key}})) : "";
+    return host().isIos() ? textOf(host().call("SDKHelp.qxEncode", {{"password", password}, {"key", key}}))
+                          : QXProtocol::encodePassword(password, key);
 }
 
 std::string Host::sha1String(std::string_view text) {
     if (host().isAndroid()) return textOf(host().call("GetAndroidSha1String", Json::array({text})));
-    return host().isIos() ? textOf(host().call("SDKHelp.getIOSSha1String", {{"text", text}})) : "";
+    if (host().isDesktop()) return sha1Hex(text);
+    return host()
+        .call("FBHelpController.getIOSSha1String", {{"md5string", text}})
+        .value_or(Json())["shaString"]
+        .toText();
 }
 
-void Host::LogonFb(Owner owner, Callback<const SocialLogin&> onLogin) {
+std::string ComFunc::getSha1String(std::string_view text) {
+    return Channel::current().shape == LoginShape::accountPlatform ? Host::sha1String(md5Hex(text)) : "";
+}
+
+bool Host::LogonFb(Owner owner, Callback<const SocialLogin&> onLogin) {
     if (!host().isIos()) return androidSocialLogin("LogonFb", owner, onLogin);
     const auto take = [onLogin](const Json& record) {
         if (record["loginState"].toText() != "succeed") return;
         onLogin({record["tokenString"].toText(), record["userID"].toText()});
     };
-    host().call("FacebookHelp.sdkLogon", {}, owner, {{"callback", take}});
+    return host().call("FacebookHelp.sdkLogon", {}, owner, {{"callback", take}}).has_value();
 }
 
-void Host::LogonGooglePlus(Owner owner, Callback<const SocialLogin&> onLogin) {
-    androidSocialLogin("LogonGooglePlus", owner, onLogin);
+bool Host::LogonGooglePlus(Owner owner, Callback<const SocialLogin&> onLogin) {
+    return androidSocialLogin("LogonGooglePlus", owner, onLogin);
 }
 
 void Host::submitRole(std::string_view roleId, std::string_view serverId, Owner owner,

@@ -30,19 +30,19 @@ struct ChannelLogin {
     Callback<const Json&> onLogin;     // Android: a text, empty for no login. iOS: a record
     Callback<> onLogout, onCancel;     // passed only when they are set; Android has no cancel
 };
-void channelLogin(Owner, const ChannelLogin&);
-void CreatRole(std::string_view areaId);  // Android
+bool channelLogin(Owner, const ChannelLogin&);  // false: this host has no such login, and no call will come
+void CreatRole(std::string_view areaId);        // Android
 
-// For the account platform. Both answer an empty text when the host has none.
+// For the account platform. A desktop does both itself; a phone's host that can't answers an empty text.
 std::string qxEncode(std::string_view password, std::string_view key);
 std::string sha1String(std::string_view text);
 
-// Only a login that succeeded is reported.
+// Only a login that succeeded is reported. Both answer false when this host has none.
 struct SocialLogin {
     std::string token, userId;
 };
-void LogonFb(Owner, Callback<const SocialLogin&>);
-void LogonGooglePlus(Owner, Callback<const SocialLogin&>);  // Android
+bool LogonFb(Owner, Callback<const SocialLogin&>);
+bool LogonGooglePlus(Owner, Callback<const SocialLogin&>);  // Android
 
 // What the host answers to the report of a role. iOS leaves the two switches out.
 struct RoleReport {
@@ -53,3 +53,10 @@ void submitRole(std::string_view roleId, std::string_view serverId, Owner, Callb
 void showFBAction(std::string_view roleId, std::string_view serverId);
 
 }  // namespace Host
+
+namespace ComFunc {
+
+// The host's SHA-1 digest of the text's MD5 digest; an empty text on editions without the account platform.
+std::string getSha1String(std::string_view text);
+
+}  // namespace ComFunc

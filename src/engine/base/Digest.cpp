@@ -1,8 +1,9 @@
 #include "engine/base/Digest.h"
 
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
+#include <openssl/rand.h>
 
-#include <span>
 #include <stdexcept>
 
 namespace {
@@ -12,10 +13,7 @@ std::string digestHex(const EVP_MD* kind, std::string_view bytes) {
     unsigned size = 0;
     if (!EVP_Digest(bytes.data(), bytes.size(), digest, &size, kind, nullptr))
         throw std::runtime_error("this system offers no such digest");
-    constexpr std::string_view digits = "0123456789abcdef";
-    std::string hex;
-    for (const unsigned char byte : std::span(digest, size)) hex += {digits[byte >> 4], digits[byte & 15]};
-    return hex;
+    return hexOf({reinterpret_cast<const char*>(digest), size});
 }
 
 }  // namespace
@@ -26,4 +24,30 @@ std::string md5Hex(std::string_view bytes) {
 
 std::string sha1Hex(std::string_view bytes) {
     return digestHex(EVP_sha1(), bytes);
+}
+
+std::string hexOf(std::string_view bytes) {
+    constexpr std::string_view digits = "0123456789abcdef";
+    std::string hex;
+    for (const unsigned char byte : bytes) hex += {digits[byte >> 4], digits[byte & 15]};
+    return hex;
+}
+
+std::string secretHex(size_t byteCount) {
+    std::string bytes(byteCount, '\0');
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(byteCount)) != 1)
+        throw std::runtime_error("this system offers no random bytes");
+    return hexOf(bytes);
+}
+
+std::string passwordHash(std::string_view password, std::string_view salt, int rounds) {
+    unsigned char hash[32];
+    if (!PKCS5_PBKDF2_HMAC(password.data(), int(password.size()), reinterpret_cast<const unsigned char*>(salt.data()),
+                           int(salt.size()), rounds, EVP_sha512(), sizeof hash, hash))
+        throw std::runtime_error("the password can't be hashed");
+    return hexOf({reinterpret_cast<const char*>(hash), sizeof hash});
+}
+
+bool equalSecrets(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "engine/base/Json.h"
+
+struct World;
+
+// Plays the account platform: guests, accounts by mail address or mobile number, and their tokens. Passwords and tokens
+// are saved only as hashes; mobile codes are not saved, and go to the console instead of a phone.
+class AccountPlatform {
+public:
+    AccountPlatform(World&, std::string signingKey, std::string passwordKey);
+
+    static bool serves(std::string_view path);
+    Json answer(std::string_view path, std::string_view query, int64_t now);  // at a path that it serves
+
+    // For the info server: the open id of the user whose token that is; empty for any other token.
+    static std::string openIdOf(const World&, std::string_view uid, std::string_view token, int64_t now);
+    static bool isItsOpenId(std::string_view);
+
+    std::function<void(const std::string& line)> console;
+
+private:
+    struct Errand;
+    struct Code {
+        std::string digits;
+        int64_t until = 0, triesLeft = 0;
+        bool confirmed = false;
+    };
+
+    World& world_;
+    const std::string signingKey_, passwordKey_;
+    std::map<std::string, Code> codes_;  // by calling code and number
+};
