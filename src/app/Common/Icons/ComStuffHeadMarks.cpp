@@ -3,6 +3,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Labels/ColorLabel.h"
 #include "engine/base/Format.h"
+#include "engine/draw/NinePatch.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/DigitLabel.h"
 #include "engine/text/Label.h"
@@ -65,6 +66,10 @@ void ComStuffHead::setBabyRefineLv(int level) {
     digits->anchor.x = 0;
     digits->pos = plus.size.center() + Point{7, 0};
     plus.removeChildren();
+    auto& plate = plus.add<NinePatch>("IMGUI/Common/c_freeBg.png", Size{digits->size.width + 24, 27});
+    plate.anchor.x = 0;
+    plate.pos = {-3, plus.size.height / 2};
+    plate.z = -1;
     plus.add(std::move(digits));
 }
 
