@@ -24,7 +24,7 @@ void showFightPowerChange(int64_t oldPower, int64_t newPower, PowerOf);
 // The login road. A new player creates the leader; `onCreated` comes once the server has accepted it.
 void openCreatePlayer(std::function<void()> onCreated);
 // Downloads the split package where it is missing; then, or at once, goes on.
-enum class SplitDownload { login = 1 };
+enum class SplitDownload { login = 1, gacha, dungeon };
 void checkDownloadSplitRes(std::function<void()> goOn, SplitDownload);
 void loadPurchaseProduct();  // the app store's products, in the background
 

@@ -172,7 +172,8 @@ TEST(Interlude, ATouchClosesThePageOnceButNotTheFloorsName) {
     TestStage stage;
     writeStories(stage);
     std::string calls;
-    openInterlude({.floor = "2"}, [&] { calls += "func "; }, [&] { calls += "next"; });
+    openInterlude(
+        {.floor = "2"}, [&] { calls += "func "; }, [&] { calls += "next"; });
     stage.wait(1).tap(Point{20, 20}).wait(0.7);
     EXPECT_EQ(calls, "");
     stage.tap(Point{20, 20}).wait(0.3).tap(Point{20, 20});
@@ -199,7 +200,9 @@ SCREENS(Award) {
         {"PrayGodShowLayer", [](TestStage&) { show(R"([{"13_card": 1}])"); }, ScreenRow::outside, 2},
         {"PrayGodShowLayer-token", [](TestStage&) { show(R"([{"1_card_message": 1}])"); }, ScreenRow::outside, 2},
         {"LeaderLevelUp",
-         [](TestStage& stage) { open<LeaderLevelUp>(stage.scene(), Json{{"old_lv", 59}, {"new_lv", 60}}); },
+         [](TestStage& stage) {
+             open<LeaderLevelUp>(stage.scene(), Json{{"old_lv", 59}, {"new_lv", 60}});
+         },
          "btnConfirm"},
         {"Interlude-floor", telling({.floor = "2"}), ScreenRow::outside, 2.5},
         {"Interlude-first", telling({.floor = "1"}), ScreenRow::outside},

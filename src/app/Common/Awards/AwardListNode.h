@@ -7,7 +7,8 @@
 class TableCell;
 class TableView;
 
-// A row of icons that scrolls sideways. It reaches from the node to the right, and from 20 points below it to 130 above.
+// A row of icons that scrolls sideways. It reaches from the node to the right, and from 20 points below it to 130
+// above.
 //     holder.add<AwardListNode>(ComFunc::TidyAwardData(row["award"]), AwardListNode::Params{.width = 560});
 class AwardListNode : public Node {
 public:

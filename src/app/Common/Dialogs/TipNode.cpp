@@ -2,6 +2,7 @@
 
 #include "CommDef.h"
 #include "app/Common/Dialogs/QuickAlert.h"
+#include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Rules/Colors.h"
 #include "app/Data/Rules/ResIcons.h"
@@ -34,11 +35,9 @@ void fillPriceLine(ColorLabel& line, std::string_view key, std::optional<int64_t
 
 void addGoods(Node& area, const ShopModule& goods) {
     const StuffInfo& stuff = goods.stuffInfo_;
-    auto& icon = area.add<Node>();
+    auto& icon = area.add<ComStuffHead>(stuff);
     icon.pos.x = -80;
     icon.z = 123;
-    icon.add<Sprite>(formatText("IMGUI/Stuff/StuffCase/scase%d.png", std::clamp(stuff.quality_, 1, 6)));
-    icon.add<Sprite>(stuff.picture_);
 
     auto& name = icon.add<Label>(stuff.name_, 30, StageColor[stuff.quality_]);
     name.anchor = {0, 0.5};

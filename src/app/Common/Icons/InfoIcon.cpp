@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "CommDef.h"
 #include "app/Common/Figures/ArmatureFile.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Sprite.h"
@@ -13,7 +14,6 @@ namespace {
 
 constexpr double longPress = 0.3;  // seconds
 constexpr float travel = 10;
-constexpr int tooltipZ = 20'001;
 
 // The middle of the tooltip's top edge: above the icon where there is room, else below it.
 Point placeBeside(Point icon, Size tip) {
@@ -21,13 +21,6 @@ Point placeBeside(Point icon, Size tip) {
                 icon.y + tip.height + InfoIcon::side / 2};
     if (place.y > designSize.height) place.y = std::max(place.y - tip.height - InfoIcon::side, tip.height);
     return place;
-}
-
-// That of the screen which the node lies on.
-int zOnContent(const Node& node, const Node& content) {
-    const Node* screen = &node;
-    while (screen->parent() && screen->parent() != &content) screen = screen->parent();
-    return screen->z;
 }
 
 }  // namespace
@@ -56,7 +49,7 @@ void InfoIcon::showTooltip() {
     forgoClick();
     Node& content = the<Director>().running().content();
     tooltip->pos = placeBeside(toNode(content, {}), tooltip->size);
-    tooltip->z = std::max(tooltipZ, zOnContent(*this, content));
+    tooltip->z = Over::tooltip;
     tooltip_ = content.add(std::move(tooltip));
 }
 
