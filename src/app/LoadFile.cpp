@@ -30,6 +30,7 @@
 #include "app/Network/ServerClock.h"
 #include "app/Openers.h"
 #include "app/Session.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -75,6 +76,7 @@ void LoadFile::requireFristLoad(Session& session) {
     session.add<QXHttpComm>();
     session.add<MusicDirector::Playing>();
     session.add<JumpFunc>();
+    NewbieDialog::load(session);
 }
 
 void LoadFile::requireDataLoad(Session& session) {

@@ -25,6 +25,9 @@ public:
     // Cancels the touch for all who hold it but `node`.
     void claimTouch(const Node& node);
 
+    // Tells a node of a touch's start, and of nothing more of it.
+    static void showTouchStart(Node& node, const Touch& touch) { node.touchBegan(touch); }
+
     Point lastTouch() const { return touch_.point; }
     bool fingerIsDown() const { return down_; }
 

@@ -1,0 +1,92 @@
+#include "app/Common/Screens/BaseScene.h"
+#include "app/Network/HttpComm.h"
+#include "app/scenes/Newbie/GuideState.h"
+#include "engine/scene/Director.h"
+
+namespace NewbieDialog {
+namespace {
+
+constexpr double patience = 6;  // seconds
+
+// Between steps that belong together nothing may be touched until the next pointer is up.
+bool sticky() {
+    constexpr std::pair<int, int> whileBelow[]{{4, 5}, {7, 5}, {9, 5}, {11, 3}, {13, 5}, {14, 5}, {16, 4}};
+    if (!inTutorial()) return false;
+    if (getServerStep() <= 2) return getMyStep() < 5;
+    return std::ranges::any_of(
+        whileBelow, [](const auto& row) { return row.first == getServerStep() && getMyStep() < row.second; });
+}
+
+bool guideGoesOn() {
+    const GuideState& state = the<GuideState>();
+    return (state.view && state.view->running()) || state.showsPictures() || the<HttpComm>().isHttpConn;
+}
+
+// A guide that stalls twice at one step has lost its way.
+void openGuideStalled() {
+    const std::string step = getOpenStep() + " " + std::to_string(getMyOpenStep());
+    std::exchange(the<GuideState>().stalledAt, step) == step ? forceRemoveOpen() : removeOpenTouch();
+}
+
+// Its child keeps watch for as long as it is up.
+void raise(Node& blocker, void (*giveWay)()) {
+    blocker.visible = true;
+    blocker.removeChildren();
+    blocker.add<Node>().everyFrame([giveWay, idle = 0.0](double dt) mutable {
+        idle = guideGoesOn() ? 0 : idle + dt;
+        if (idle >= patience) giveWay();
+    });
+}
+
+void lower(Node& blocker) {
+    blocker.visible = false;
+    blocker.removeChildren();
+}
+
+// Waits while the scene is covered, and ends with it.
+void afterDelay(double delay, std::function<void()> task) {
+    BaseScene* scene = BaseScene::current();
+    (scene ? scene->touchLayer() : the<Director>().running()).after(delay, std::move(task));
+}
+
+}  // namespace
+
+void showNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers) {
+    if (!inTutorial()) return;
+    checkNewbieTouch(true);
+    afterDelay(delay, [makeOffers = Callback<>(screen.whileAlive(makeOffers))] {
+        removeNewbieTouch();
+        makeOffers();
+    });
+}
+
+void showOpenNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers) {
+    checkOpenTouch(true);
+    afterDelay(delay, screen.whileAlive(makeOffers));
+}
+
+void checkNewbieTouch(bool raised) {
+    BaseScene* scene = BaseScene::current();
+    if (!scene) return;
+    (raised && inTutorial()) || sticky() ? raise(scene->touchLayer(), hideNewbieTouch) : lower(scene->touchLayer());
+}
+
+void removeNewbieTouch() {
+    checkNewbieTouch(false);
+}
+
+void hideNewbieTouch() {
+    if (BaseScene* scene = BaseScene::current()) lower(scene->touchLayer());
+}
+
+void checkOpenTouch(bool raised) {
+    removeNewbieTouch();
+    BaseScene* scene = BaseScene::current();
+    if (scene && raised && !inTutorial() && getOpenStep() != noGuide) raise(scene->touchLayer1(), openGuideStalled);
+}
+
+void removeOpenTouch() {
+    if (BaseScene* scene = BaseScene::current()) lower(scene->touchLayer1());
+}
+
+}  // namespace NewbieDialog
