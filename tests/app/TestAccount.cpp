@@ -32,6 +32,13 @@ TestAccount& TestAccount::vip(int level) {
     return with([=](Account& account) { account.vipLv = level; });
 }
 
+TestAccount& TestAccount::inTutorial(int step) {
+    return with([=](Account& account) {
+        account.property.newbie = true;
+        account.property.newbie_step = step;
+    });
+}
+
 void TestAccount::applyTo(Account& account, const Content& content) const {
     for (const Change& change : changes_) change(account, content);
 }

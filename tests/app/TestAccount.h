@@ -24,6 +24,7 @@ public:
     TestAccount& coin(int64_t count) { return stuff("coin", count); }
     TestAccount& lv(int level);
     TestAccount& vip(int level);
+    TestAccount& inTutorial(int step);
 
     void applyTo(Account&, const Content&) const;
 
