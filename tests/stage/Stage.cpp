@@ -59,7 +59,10 @@ Stage::~Stage() {
     engine_.reset();
     redirectLog(outerLog_);
     for (const std::string& error : errors_) ADD_FAILURE() << "a callback threw: " << error;
-    if (testing::Test::HasFailure() && !log_.empty()) std::cerr << "The log:\n" << log_;
+    if (!testing::Test::HasFailure()) return;
+    std::istringstream lines(log_);
+    for (std::string line; std::getline(lines, line);)
+        if (!line.ends_with("status 200, code 0")) std::cerr << "log: " << line << '\n';
 }
 
 void Stage::addFile(std::string_view name, std::string_view bytes) {

@@ -29,8 +29,8 @@ private:
     void end(const Callback<>& tell);
 
     GuideStepParams step_;
-    Rect rect_;              // where a touch counts
-    Node* spot_ = nullptr;   // at the target point; holds ring and hand
+    Rect rect_;             // where a touch counts
+    Node* spot_ = nullptr;  // at the target point; holds ring and hand
     Node* textBox_ = nullptr;
     bool canTouch = false;
 };

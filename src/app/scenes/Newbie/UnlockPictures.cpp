@@ -66,7 +66,8 @@ void UnlockPictures::fly(const UnlockPicture& picture) {
         const Point place = target.node->box().empty() ? target.node->pos : target.node->box().center();
         const Point goal = target.node->parent()->toNode(*this, place) + target.offset;
         const auto land = target.node->whileAlive([&node = *target.node] { pulse(node); });
-        addPicture(picture.id).run(seq(together(moveTo(flight, goal, ease::in(0.3)), scaleTo(flight, 0.01f)), call(land)));
+        addPicture(picture.id)
+            .run(seq(together(moveTo(flight, goal, ease::in(0.3)), scaleTo(flight, 0.01f)), call(land)));
     }
     if (!flies) return showNext();
     after(flight + swell + shrink, [this] { showNext(); });

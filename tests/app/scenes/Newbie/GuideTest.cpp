@@ -69,10 +69,12 @@ TEST(Tutorial, AnOfferFiresOnlyAtItsStepAndSubStep) {
         bool fires;
     };
     GuideStage stage{account().inTutorial(2)};
-    for (const Case& one : {Case{2, 1, 1, true}, {2, 2, 2, true}, {2, 2, 1, false}, {3, 1, 1, false}, {2, 0, 1, false}}) {
+    for (const Case& one :
+         {Case{2, 1, 1, true}, {2, 2, 2, true}, {2, 2, 1, false}, {3, 1, 1, false}, {2, 0, 1, false}}) {
         setMyStep(0);
         clearNode();
-        stage.offerSteps({{.serverStep = one.serverStep, .myStep = one.myStep, .touchNode = stage.target, .addstep = one.addstep}});
+        stage.offerSteps(
+            {{.serverStep = one.serverStep, .myStep = one.myStep, .touchNode = stage.target, .addstep = one.addstep}});
         EXPECT_EQ(stage.points(), one.fires);
         EXPECT_EQ(getMyStep(), one.fires ? one.myStep : 0);
     }
@@ -165,7 +167,8 @@ TEST(Pointer, ActivatesEachKindOfTargetInItsOwnOrder) {
 
     EXPECT_THAT(pointAndTap({.touchNode = plain}), ElementsAre("plain", "completion"));
     EXPECT_THAT(pointAndTap({.touchNode = holder}), ElementsAre("completion", "other"));
-    EXPECT_THAT(pointAndTap({.touchNode = stage.target, .openCallback = stage.hear("instead")}), ElementsAre("instead"));
+    EXPECT_THAT(pointAndTap({.touchNode = stage.target, .openCallback = stage.hear("instead")}),
+                ElementsAre("instead"));
 }
 
 TEST(Pointer, MayLetOtherTouchesPass) {
@@ -211,7 +214,10 @@ TEST(OpenGuide, RunsFromStepToStepUntilItsEnd) {
     auto& list = stage.screen.add<ScrollView>();
     const GuideSteps steps{{.serverStep = "6_9", .myStep = 3, .touchNode = stage.target, .myEnd = true},
                            {.serverStep = "6_9", .myStep = 2, .touchNode = stage.other, .myPotEnd = true},
-                           {.serverStep = "6_9", .myStep = 1, .touchNode = stage.target, .tableView = &list,
+                           {.serverStep = "6_9",
+                            .myStep = 1,
+                            .touchNode = stage.target,
+                            .tableView = &list,
                             .cityMapScroll = stage.hear("scroll")}};
     setOpenStep("6_9");
     stage.offerSteps(steps);
@@ -238,8 +244,12 @@ TEST(OpenGuide, RunsFromStepToStepUntilItsEnd) {
 TEST(OpenGuide, ATimedPointerShowsNoHandAndEndsIt) {
     GuideStage stage;
     setOpenStep("4_4");
-    stage.offerSteps({{.serverStep = "4_4", .myStep = 1, .touchNode = stage.target, .callback = stage.hear("completion"),
-                       .myEnd = true, .deleteTime = 3}});
+    stage.offerSteps({{.serverStep = "4_4",
+                       .myStep = 1,
+                       .touchNode = stage.target,
+                       .callback = stage.hear("completion"),
+                       .myEnd = true,
+                       .deleteTime = 3}});
     EXPECT_TRUE(stage.shows("guideRing"));
     EXPECT_FALSE(stage.shows("guideHand"));
     stage.wait(3);
@@ -251,7 +261,9 @@ TEST(OpenGuide, ATimedPointerShowsNoHandAndEndsIt) {
 TEST(Guides, NeverLeaveThePlayerWithNothingToTap) {
     using Mishap = void (*)(GuideStage&, const Json& guide);
     const Mishap mishaps[]{
-        [](GuideStage& stage, const Json& guide) { stage.offerSteps({{guide, 1}}); },
+        [](GuideStage& stage, const Json& guide) {
+            stage.offerSteps({{guide, 1}});
+        },
         [](GuideStage& stage, const Json& guide) {
             stage.offerSteps({{.serverStep = guide, .myStep = 1, .openNewId = {{1015, {{stage.other}}}}}});
             stage.wait(2);
@@ -284,7 +296,9 @@ TEST(Guides, NeverLeaveThePlayerWithNothingToTap) {
 TEST(UnlockPictures, FlyToTheirTargetsOneAfterTheOtherBeforeThePointer) {
     GuideStage stage{account().inTutorial(9)};
     stage.target.setScale(0.8f);
-    const GuideSteps steps{{.serverStep = 9, .myStep = 1, .touchNode = stage.target,
+    const GuideSteps steps{{.serverStep = 9,
+                            .myStep = 1,
+                            .touchNode = stage.target,
                             .openNewId = {{1006, {{stage.target, {0, 50}}, {stage.other}}}, {1019}}}};
     stage.offerSteps(steps);
     stage.offerSteps(steps);
@@ -349,8 +363,8 @@ SCREENS(Guide) {
         return button;
     };
     return {
-        {"Guide-pointer", [=](TestStage& stage) { showTint(stage.scene(), {.touchNode = addTarget(stage), .text = hint}); },
-         "guided"},
+        {"Guide-pointer",
+         [=](TestStage& stage) { showTint(stage.scene(), {.touchNode = addTarget(stage), .text = hint}); }, "guided"},
         {"Guide-story", [](TestStage& stage) { showStoryDialog(Json::parse(talk), stage.scene(), {}); }, "storyPanel"},
         {"Guide-unlock", [](TestStage& stage) { NewOpen({{1001}}, stage.scene(), {}); }, ScreenRow::byItself, 0.8},
     };
