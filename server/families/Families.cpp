@@ -14,6 +14,7 @@ static Routes routesOfAllFamilies() {
     ADD(addPlayer);
     ADD(addProfile);
     ADD(addBroadcasts);
+    ADD(addFirstTopUp);
     ADD(addItems);
     ADD(addHeroes);
     ADD(addDraws);

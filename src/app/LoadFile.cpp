@@ -1,5 +1,7 @@
 #include "app/LoadFile.h"
 
+#include "app/Common/Dialogs/QuickAlert.h"
+#include "app/Common/Labels/RollingNode.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Campaign/DungeonData.h"
@@ -7,6 +9,11 @@
 #include "app/Data/Dict/CfgListData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Draws/BarGachaData.h"
+#include "app/Data/Draws/PrayGodOrderData.h"
+#include "app/Data/Draws/WeaponGachaData.h"
+#include "app/Data/Events/SnatchData.h"
+#include "app/Data/Events/WorshipData.h"
+#include "app/Data/Events/ZhaoCaiData.h"
 #include "app/Data/Gear/ArmorData.h"
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
@@ -14,10 +21,16 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderGodData.h"
+#include "app/Data/Module/Fields.h"
 #include "app/Data/Player/PowerChange.h"
 #include "app/Data/Player/QXLogonData.h"
+#include "app/Data/Player/TitleData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Awards.h"
+#include "app/Data/Shops/ChargeData.h"
+#include "app/Data/Social/NoticeData.h"
+#include "app/Data/Social/OrderData.h"
+#include "app/Data/Social/RecordGiftData.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
@@ -28,6 +41,7 @@
 #include "app/Network/QXHttpComm.h"
 #include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
+#include "app/Network/TeamHttpComm.h"
 #include "app/Openers.h"
 #include "app/Session.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -58,6 +72,12 @@ void addCampaign(Session& session) {
     session.exchange<CampaignProgress>(campaign);
 }
 
+void showNews(const Json& data) {
+    if (RollingNode* marquee = RollingNode::getInstance())
+        marquee->setContent(taken<std::vector<std::string>>(data["roll_label"]));
+    QuickAlert::doBroadcast(data);
+}
+
 Json playersIdentity() {
     const UserModule& user = the<UserData>().getUserInfo();
     return {{"area_id", user.areaid_}, {"open_id", user.openid_}, {"uid", user.uid_}};
@@ -74,6 +94,7 @@ void LoadFile::requireFristLoad(Session& session) {
     session.add<UserData>();
     session.add<HttpComm>(playersIdentity);
     session.add<QXHttpComm>();
+    session.add<TeamHttpComm>(showNews);
     session.add<MusicDirector::Playing>();
     session.add<JumpFunc>();
     NewbieDialog::load(session);
@@ -96,6 +117,16 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<LeaderData>();
     session.add<LeaderGodData>();
     session.add<HaremData>();
+    session.add<WeaponGachaData>();
+    session.add<PrayGodOrderData>();
+    session.add<SnatchData>();
+    session.add<WorshipData>();
+    session.add<ZhaoCaiData>();
+    session.add<TitleData>();
+    session.add<ChargeData>();
+    session.add<NoticeData>();
+    session.add<OrderData>();
+    session.add<RecordGiftData>();
     addCampaign(session);
     session.add<PowerChange>();
     toastAwardsOf(the<Replies>());

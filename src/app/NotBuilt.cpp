@@ -102,6 +102,8 @@ bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
 
 // ---- Bag, shops and top-up ----
 
+void NotBuilt::redeliverPurchase(std::string_view) {}
+
 void loadPurchaseProduct() {
     logInfo("not built: app-store products");
 }
@@ -118,11 +120,15 @@ void NotBuilt::refreshRedGiftBanner(Node&) {}
 
 // ---- Guilds ----
 
+void NotBuilt::setLoongInfo(const Json&) {}
+
 // ---- World map ----
 
 std::string NotBuilt::officeBadge(int) {
     return {};
 }
+
+void NotBuilt::setMyCityImmediatelyInfo(const Json&) {}
 
 NotBuilt::OfficeBonus NotBuilt::officeBonus(int) {
     return {};

@@ -29,4 +29,9 @@ int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb
 // entry.
 void refreshRedGiftBanner(Node& content);
 
+// What the background poll hands on.
+void redeliverPurchase(std::string_view queueKey);  // the first of that list of the settings, where that is allowed now
+void setLoongInfo(const Json& guild);
+void setMyCityImmediatelyInfo(const Json& property);
+
 }  // namespace NotBuilt

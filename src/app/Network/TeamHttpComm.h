@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Callback.h"
+#include "engine/base/Json.h"
+#include "engine/base/Lock.h"
+#include "engine/base/WeakCallback.h"
+#include "engine/scene/Action.h"
+
+// The background poll, `the<TeamHttpComm>()`: every five seconds, on whatever scene, it asks for the world's news and
+// has unconfirmed purchases delivered again. It shows no dialog, resends nothing, and its replies are never merged.
+// The city starts it, and it ends with the session.
+class TeamHttpComm final : public virtual Mortal {
+public:
+    // `showNews` is given the data of each reply: its "roll_label" and "notice".
+    explicit TeamHttpComm(Callback<const Json&> showNews) : showNews_(std::move(showNews)) {}
+    ~TeamHttpComm() override { timer_.stop(); }
+
+    void doRequestBroadcast(bool on);  // also switches the dragon data off
+    // While on, replies bring the guild's dragon data; `onStored` comes after each, as long as its owner lives.
+    void setIsGetLoongData(bool on, WeakCallback<> onStored = {});
+
+    Lock broadcastDisable;  // while it is held, nothing is asked
+
+private:
+    void tick();
+    void sendRequest();
+    void dataParse(const Json& reply);
+
+    Callback<const Json&> showNews_;
+    Handle timer_;
+    bool canSend = true;
+    bool is_getLoongData = false;
+    WeakCallback<> loongCallback;
+};
