@@ -204,8 +204,9 @@ SCREENS(Award) {
              open<LeaderLevelUp>(stage.scene(), Json{{"old_lv", 59}, {"new_lv", 60}});
          },
          "btnConfirm"},
-        {"Interlude-floor", telling({.floor = "2"}), ScreenRow::outside, 2.5},
-        {"Interlude-first", telling({.floor = "1"}), ScreenRow::outside},
+        {"Interlude-floorName", telling({.floor = "2"}), ScreenRow::outside},
+        {"Interlude-floor", telling({.floor = "2"}), ScreenRow::outside, 3},
+        {"Interlude-first", telling({.floor = "1"}), ScreenRow::outside, 1.5},
         {"Interlude-firstEnd", telling({.roomId = "1_6", .isEnd = true, .floor = "1"}), ScreenRow::outside},
     };
 }

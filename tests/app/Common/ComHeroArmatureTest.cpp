@@ -98,7 +98,15 @@ TEST(ComHeroArmature, WhatIsAskedWhileItLoadsHoldsAfterwardsButTapsAreLost) {
     EXPECT_TRUE(shows(*figure.getArmature(), "wuqi", "1_lgweapon/wuqi"));
 
     stage.wait(0.6);
-    EXPECT_EQ(stage.all<PetFigure>().at(0)->armature().id(), "1_pet");
+    const Figure& pet = stage.all<PetFigure>().at(0)->armature();
+    EXPECT_EQ(pet.id(), "1_pet");
+    figure.getArmature()->scaleX = 1;
+    figure.attack();
+    EXPECT_EQ(pet.animation(), "idle");
+    figure.move();
+    stage.wait(0.5);
+    EXPECT_NEAR(pet.pos.x, 115, 0.1) << "it has gone round behind its owner";
+    EXPECT_EQ(pet.scaleX, 1);
     figure.setPet("");
     addFigure(stage, "1_card").setPet("1_pet");
     stage.wait(0.6);
@@ -190,6 +198,19 @@ TEST(FightPreload, CallsBackOnceWhenTheLastFileIsThere) {
     stage.wait(9);
     EXPECT_EQ(calls, 1);
     EXPECT_FALSE(stage.isOpen<FightPreload>() || stage.isOpen<LoadLayer>());
+}
+
+TEST(FightPreload, GivesUpWaitingAfterEightSecondsAndIgnoresLateFiles) {
+    TestStage stage;
+    int calls = 0;
+    const std::string last = stage.add<FightPreload>(FightPreload::Cast::ofTutorial(), [&] { ++calls; }).files().back();
+    the<Director>().timeScale = 33;
+    stage.frame(0.25);
+    EXPECT_EQ(calls, 1);
+    EXPECT_FALSE(the<Figures>().has(last));
+    the<Director>().timeScale = 1;
+    stage.waitUntil([&] { return the<Figures>().has(last); }).frames(2);
+    EXPECT_EQ(calls, 1);
 }
 
 }  // namespace

@@ -143,16 +143,16 @@ TEST(ComStuffHead, OnlyATooltipOrATravelledFingerStopsTheTap) {
 }
 
 TEST(ComStuffHead, ItsTooltipStaysOnTheScreenAndGoesWithIt) {
-    TestStage stage;
-    for (const Point place : {Point{40, 100}, Point{1300, 700}, Point{667, 400}}) {
+    TestStage stage{TestStage::Options{.stage = {.window = {1334, 667}}}};
+    for (const Point place : {Point{40, 100}, Point{1300, 490}, Point{667, 400}}) {
         StuffInfo stuff = award("gold");
         for (int i = 0; place.y == 400 && i < 10; ++i) stuff.desc_ += "\nAnother line.";
         auto& icon = addIcon(stage, stuff, place);
         icon.addLongCall();
-        stage.press(place).wait(0.35);
-        const Rect tip = stage.all<StuffInfoTip>().at(0)->box();
-        EXPECT_EQ(tip.intersected({{}, designSize}), tip);
-        if (place.y != 400) EXPECT_FALSE(tip.contains(place));
+        stage.press(icon.toWorld({})).wait(0.35);
+        const Rect tip = stage.all<StuffInfoTip>().at(0)->worldBox();
+        EXPECT_EQ(tip.intersected({{}, {1334, 667}}), tip);
+        if (place.y != 400) EXPECT_FALSE(tip.contains(icon.toWorld({})));
         icon.remove();
         EXPECT_FALSE(stage.isOpen<StuffInfoTip>());
         stage.release();

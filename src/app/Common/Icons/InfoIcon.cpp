@@ -19,7 +19,9 @@ constexpr float travel = 10;
 Point placeBeside(Point icon, Size tip) {
     Point place{std::min(std::max(icon.x, tip.width / 2), designSize.width - tip.width / 2),
                 icon.y + tip.height + InfoIcon::side / 2};
-    if (place.y > designSize.height) place.y = std::max(place.y - tip.height - InfoIcon::side, tip.height);
+    const float cutOff = std::max(0.f, -SCALEOFFSET());  // by a flat window, above and below
+    if (place.y > designSize.height - cutOff)
+        place.y = std::max(place.y - tip.height - InfoIcon::side, cutOff + tip.height);
     return place;
 }
 
