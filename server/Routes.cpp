@@ -10,13 +10,9 @@ void Routes::dailyAt(int hour, Clockwork clockwork) {
     });
 }
 
-void growBack(int64_t& count, int64_t& lastStep, int64_t now, int64_t period, int64_t cap) {
-    if (period > 0 && count < cap && now > lastStep) {
-        const int64_t steps = std::min((now - lastStep) / period, cap - count);
-        count += steps;
-        lastStep += steps * period;
-    }
-    if (count >= cap) lastStep = now;
+void growBack(int64_t& count, int64_t& lastStep, int64_t now, const Regrowth& regrowth) {
+    regrowth.catchUp(count, lastStep, now);
+    if (count >= regrowth.cap) lastStep = now;
 }
 
 void makeFull(Account& account, const Content& content) {

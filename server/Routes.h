@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/Regrowth.h"
 #include "rules/Requests.h"
 #include "server/Call.h"
 
@@ -47,9 +48,8 @@ struct Routes {
 
 const Routes& allRoutes();
 
-// One more for each `period` since `lastStep`. At the cap no time is saved up: the next comes a whole period after one
-// is spent.
-void growBack(int64_t& count, int64_t& lastStep, int64_t now, int64_t period, int64_t cap);
+// As the client's timers do, but at the cap no time is saved up: the next comes a whole period after one is spent.
+void growBack(int64_t& count, int64_t& lastStep, int64_t now, const Regrowth&);
 
 // Makes the account that of a veteran at the highest level who has some of everything that the tables hold.
 void makeFull(Account&, const Content&);

@@ -4,18 +4,14 @@
 
 namespace {
 
-constexpr int64_t maxSkillPoints = 20;
-
 void regrow(const TimePassed& passed) {
     const auto& [account, content, since, now] = passed;
     const Json main = content.table("mainconfig");
     Property& property = account.property;
-    growBack(account.amountOf("stamina"), property.refresh_time, now, main["stamina_gap"].toInt(),
-             main["max_stamina"].toInt());
-    growBack(account.amountOf("ticket"), property.refresh_ticket_time, now, main["ticket_gap"].toInt(),
-             main["max_ticket"].toInt());
+    growBack(account.amountOf("stamina"), property.refresh_time, now, Regrowth::ofStamina(main));
+    growBack(account.amountOf("ticket"), property.refresh_ticket_time, now, Regrowth::ofTickets(main));
     growBack(account.amountOf("skill_point"), property.skill_point_update_time, now,
-             main["skill_point_vip_cd"][std::to_string(account.vipLv)].toInt(), maxSkillPoints);
+             Regrowth::ofSkillPoints(main, account.vipLv));
 }
 
 void renewGifts(const TimePassed& passed) {

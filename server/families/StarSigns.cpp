@@ -44,27 +44,23 @@ Json bosses(const Account& account, const Content& content) {
     return Json::object(byRoom);
 }
 
-int64_t starStaminaCap(const Account& account, const Content& content) {
-    std::pair<int64_t, int64_t> band;
-    for (const auto& [from, cap] : content.table("mainconfig")["max_star_stamina_lv"].members())
-        if (Json(from).toInt() <= account.property.lv) band = std::max(band, {Json(from).toInt(), cap.toInt()});
-    return band.second;
+Regrowth starStamina(const Account& account, const Content& content) {
+    return Regrowth::ofStarStamina(content.table("mainconfig"), account.property.lv);
 }
 
 void regrow(const TimePassed& passed) {
     const auto& [account, content, since, now] = passed;
     StarSigns& signs = account.state<StarSigns>();
-    growBack(account.amountOf("StarStamina"), signs.refresh_time, now,
-             content.table("mainconfig")["star_stamina_gap"].toInt(), starStaminaCap(account, content));
+    growBack(account.amountOf("StarStamina"), signs.refresh_time, now, starStamina(account, content));
     const Json limits = content.own("stars").need("limits");
-    growBack(signs.left_star_cnt, signs.refresh_left_star_cnt_time, now, limits["star_cnt_period"].toInt(),
-             limits["max_star_cnt"].toInt());
+    growBack(signs.left_star_cnt, signs.refresh_left_star_cnt_time, now,
+             {limits["star_cnt_period"].toInt(), limits["max_star_cnt"].toInt()});
 }
 
 // At a cap the time of the last step follows the clock, and would put the block into every reply.
 StarSigns withoutIdleTimes(const Account& account, const Content& content) {
     StarSigns signs = account.state<StarSigns>();
-    if (account.countOf("StarStamina") >= starStaminaCap(account, content)) signs.refresh_time = 0;
+    if (account.countOf("StarStamina") >= starStamina(account, content).cap) signs.refresh_time = 0;
     if (signs.left_star_cnt >= content.own("stars")["limits"]["max_star_cnt"].toInt())
         signs.refresh_left_star_cnt_time = 0;
     return signs;

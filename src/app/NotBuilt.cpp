@@ -32,6 +32,12 @@ void checkDownloadSplitRes(std::function<void()> goOn, SplitDownload) {
 
 // ---- City and profile ----
 
+#include "app/Openers/City.h"
+
+void checkJumpWithType(std::string_view name, std::string_view) {
+    logInfo("not built: city jump " + std::string(name));
+}
+
 MainStats NotBuilt::titleBonus() {
     return {};
 }
@@ -42,10 +48,6 @@ MainStats NotBuilt::titleBonus() {
 
 void showUserLvUp(const Json&) {
     logInfo("not built: level-up popup");
-}
-
-void showFightPowerChange(int64_t oldPower, int64_t newPower, PowerOf) {
-    logInfo("not built: fight power " + std::to_string(oldPower) + " to " + std::to_string(newPower));
 }
 
 // ---- Battles ----
@@ -61,6 +63,12 @@ Owned<Scene> makeDungeonScene() {
 }
 
 // ---- Heroes ----
+
+#include "app/Openers/Heroes.h"
+
+void openGetWay(Mortal&, const StuffInfo&, GetWay) {
+    logInfo("not built: where-to-obtain popup");
+}
 
 void showKarmaChange(const Json&) {
     logInfo("not built: bond-change popup");
@@ -103,6 +111,17 @@ bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
 // ---- Bag, shops and top-up ----
 
 void NotBuilt::redeliverPurchase(std::string_view) {}
+
+#include "app/Openers/Shops.h"
+
+void openTopUp(Mortal&, Callback<> onClose, std::optional<int>) {
+    logInfo("not built: top-up screen");
+    onClose();
+}
+
+void openBuySStamina(Mortal&) {
+    logInfo("not built: star-stamina purchase");
+}
 
 void loadPurchaseProduct() {
     logInfo("not built: app-store products");

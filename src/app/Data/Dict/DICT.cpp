@@ -2,6 +2,7 @@
 
 #include "app/Data/Player/UserData.h"
 #include "engine/base/Services.h"
+#include "rules/Regrowth.h"
 
 Json DICT::table(std::string_view name) const {
     const Json registered = registry_.getConfig(name);
@@ -9,12 +10,7 @@ Json DICT::table(std::string_view name) const {
 }
 
 int64_t DICT::getMaxStarStamina(std::optional<int> level) const {
-    std::map<int64_t, int64_t> capFromLevel;
-    for (const auto& [threshold, cap] : serverMainCfg["max_star_stamina_lv"].members())
-        capFromLevel[Json(threshold).toInt()] = cap.toInt();
-    if (capFromLevel.empty()) return 1;
-    const auto above = capFromLevel.upper_bound(level ? *level : the<UserData>().getUserInfo().lv_);
-    return (above == capFromLevel.begin() ? above : std::prev(above))->second;
+    return Regrowth::ofStarStamina(serverMainCfg, level ? *level : the<UserData>().getUserInfo().lv_).cap;
 }
 
 int DICT::getCardLvByExp(int64_t exp, std::string_view levelType) const {

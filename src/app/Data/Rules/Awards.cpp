@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/Data/Items/ItemData.h"
+#include "app/Data/Rules/OwnedCount.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
 #include "app/Openers.h"
@@ -13,10 +13,7 @@ StuffInfo ComFunc::getAwardInfo(const StuffCount& entry) {
     const StuffId id(entry.id);
     StuffInfo info = getStuffInfoById(id.bare);
     info.becomeAward(entry);
-    if (id.isPatch) {
-        const ItemData& items = the<ItemData>();
-        info.myNum_ = id.isCard() ? items.returnCardPatchNumById(id.bare) : items.returnWeaponPatchNumById(id.bare);
-    }
+    if (id.isPatch) info.myNum_ = getNumById(entry.id);
     return info;
 }
 

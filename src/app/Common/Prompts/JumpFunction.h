@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/base/Callback.h"
+
+namespace ComFunc {
+
+// Leads into the feature that a jump word of the tables or the server names: "pvp", "shopItem". `done` comes inside
+// this call, once the jump has started; not when the feature is closed, which a toast says, nor for an unknown word.
+void jumpFunction(std::string_view jumpType, const Callback<>& done = {});
+
+}  // namespace ComFunc

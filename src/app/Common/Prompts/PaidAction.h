@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+
+#include "app/Network/RequestTarget.h"
+#include "engine/base/Callback.h"
+
+// Something that costs diamonds, from the tap to the request: the question, the limit of the VIP level, the price, and
+// the prompt for whichever stands in the way.
+//
+//     pay(*this, {.kind = "pvp", .question = getLanText("Text_PvpLayer11"), .request = Req::BuyBuyPvp});
+//     pay(*this, {.price = 50, .request = Req::GWdRecastUlgw, .data = {{"ulgw_id", id_}}});
+struct PaidAction {
+    // What it costs: as a daily purchase of that kind does (rules/Prices.h), unless one of the prices is given.
+    std::string kind;               // none: it has no limit
+    std::optional<int64_t> bought;  // today, for a count that isn't in "vip_info"
+    std::optional<int64_t> price;
+    std::function<int64_t()> priceNow;  // for one that changes while the player thinks
+
+    // A pattern that takes the price and the purchases left. Without it, and without `ask`, nothing is asked.
+    std::string question;
+    Callback<int64_t /*price*/, Callback<> /*yes*/> ask;  // opens a dialog of the feature's own instead
+    // What is tested before the question. After it, all is.
+    enum class First { nothing, limit, limitAndPrice } first = First::nothing;
+    bool plainPrompt = false;  // for missing diamonds too, as in the guild's scenes
+
+    std::optional<Request> request;
+    Json data;
+    Callback<> then;        // all is well, and the request, if there is one, has gone out
+    Callback<> afterTopUp;  // the player is back from the top-up screen
+};
+
+// Does nothing while the host waits for that request. The callbacks end with the host.
+void pay(RequestTarget& host, PaidAction);

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/Callback.h"
+
+class Mortal;
+
+// The top-up screen; given a VIP level, on the page of its privileges.
+void openTopUp(Mortal& opener, Callback<> onClose = {}, std::optional<int> vipPage = {});
+void openBuySStamina(Mortal& opener);
