@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+inline constexpr size_t longestPlayerName = 15;  // characters
+
+// What becomes of a typed name: no blanks, no broken characters and none of four bytes, and the first 15 of the rest.
+std::string setNameRule(std::string_view typed);

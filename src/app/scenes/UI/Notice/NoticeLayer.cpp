@@ -1,0 +1,49 @@
+#include "app/scenes/UI/Notice/NoticeLayer.h"
+
+#include "app/Common/Labels/RichLabel.h"
+#include "app/Common/Toolkit.h"
+#include "app/scenes/UI/Notice/NoticeBtnList.h"
+#include "config.h"
+#include "engine/base/Files.h"
+
+void NoticeLayer::initUI() {
+    loadCsbFile("CSB/Notice/NoticeLayer.csb");
+    ui_.button("closeNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { closeBoard(); });
+    auto& titles = ui_.get("titles").add<NoticeBtnList>(the<NoticeData>().getInsideNoticeContent());
+    titles.onSelect = [this](const std::string& content, int index) { showContent(content, index); };
+    titles.updateUI(0);
+}
+
+void NoticeLayer::showContent(const std::string& content, int index) {
+    auto& view = ui_.get<ScrollView>("text");
+    if (!contents_.contains(index)) {
+        auto& label = view.content().add<RichLabel>(RichLabel::Params{{.font = FONTFAMILYNAME, .size = 30}, 720});
+        label.setString(content);
+        contents_[index] = &label;
+    }
+    for (const auto& [shown, label] : contents_) label->visible = shown == index;
+    Node& label = *contents_[index];
+    view.setContentSize({view.size.width, label.size.height});
+    label.pos = {0, label.size.height};
+    view.scrollTo({});
+}
+
+void NoticeLayer::closeBoard() {
+    ui_.show("board", false);
+    if (exNotice == Pictures::afterwards) pictures_ = the<NoticeData>().getPicData();
+    // A picture that this edition doesn't ship would leave only a button on the dark.
+    std::erase_if(pictures_, [](const std::string& id) {
+        return !isPlainName(id) || !the<Files>().exists("IMGUI/NoticeRes/" + id + ".jpg");
+    });
+    showNextPicture();
+}
+
+void NoticeLayer::showNextPicture() {
+    if (picturesShown_ == pictures_.size()) return deleteMe();
+    ui_.picture("poster", "IMGUI/NoticeRes/" + pictures_[picturesShown_++] + ".jpg");
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { showNextPicture(); });
+    ui_.show("btnSure", false);
+    Node& poster = ui_.get("poster");
+    poster.setScale(0);
+    poster.run(act::sequence(act::scaleTo(0.1, 1), act::call([this] { ui_.show("btnSure"); })));
+}

@@ -1,0 +1,27 @@
+#include "app/scenes/UI/PlayerInfo/ChangeNameLayer.h"
+
+#include "app/Common/Toolkit.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Data/Rules/PlayerName.h"
+#include "engine/widgets/TextField.h"
+
+void ChangeNameLayer::initUI() {
+    loadCsbFile("CSB/PlayerInfo/ChangeNameLayer.csb");
+    addCloseButton(ui_.get("closeBtnNode"));
+    auto& field = ui_.get<TextField>("newName");
+    field.setMaxLength(longestPlayerName);
+    field.onEnded = [&field] { field.setText(setNameRule(field.text())); };
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { rename(); });
+    ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::close}, [this] { deleteMe(); });
+}
+
+void ChangeNameLayer::rename() {
+    const std::string newName = setNameRule(ui_.get<TextField>("newName").text());
+    if (newName.empty()) return showToast(getLanText("nameWrong"));
+    if (!isSending(Req::MainGetName)) send(Req::MainGetName, {{"name", ComFunc::encodeURI(newName)}});
+}
+
+void ChangeNameLayer::cbRequest(Request, const Json&) {
+    QuickAlert::showDlgDefault(getLanText("ChangeNameTip4"), the<UserData>().getUserInfo().name_, "");
+    deleteMe(Changed::yes);
+}

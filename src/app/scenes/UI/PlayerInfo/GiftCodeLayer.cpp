@@ -1,0 +1,17 @@
+#include "app/scenes/UI/PlayerInfo/GiftCodeLayer.h"
+
+#include "app/Common/Toolkit.h"
+#include "engine/widgets/TextField.h"
+
+void GiftCodeLayer::initUI() {
+    loadCsbFile("CSB/PlayerInfo/GiftCodeLayer.csb");
+    addCloseButton(ui_.get("closeBtnNode"));
+    ui_.button("btnRedeem", {anniu(1), getLanText("changeToItem")}, [this] { redeem(); });
+}
+
+void GiftCodeLayer::redeem() {
+    std::string code = ui_.get<TextField>("code").text();
+    if (code.empty()) return showToast(getLanText("GiftCodeTip2"));
+    std::erase(code, ' ');
+    send(Req::FriendInputGiftCode, {{"gift_code", ComFunc::encodeURI(code)}});
+}
