@@ -6,7 +6,7 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Leader/LeaderData.h"
-#include "app/Data/Notices/NoticeData.h"
+#include "app/Data/Social/NoticeData.h"
 #include "app/Data/Player/PushSwitches.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/PlayerName.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Data/Notices/NoticeData.h"
+#include "app/Data/Social/NoticeData.h"
 #include "engine/widgets/TableView.h"
 
 // The titles on the notice board. `onSelect` hears of each change of the selected one.

@@ -45,5 +45,5 @@ void NoticeLayer::showNextPicture() {
     ui_.show("btnSure", false);
     Node& poster = ui_.get("poster");
     poster.setScale(0);
-    poster.run(act::sequence(act::scaleTo(0.1, 1), act::call([this] { ui_.show("btnSure"); })));
+    poster.run(seq(scaleTo(0.1, 1), call([this] { ui_.show("btnSure"); })));
 }

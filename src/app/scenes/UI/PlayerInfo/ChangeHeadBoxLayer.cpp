@@ -14,7 +14,7 @@ bool isUnlocked(const Json& frame) {
 }  // namespace
 
 void ChangeHeadBoxLayer::initUI() {
-    loadDialog("CSB/PlayerInfo/ChangeHeadBoxLayer.csb");
+    loadDialog("CSB/PlayerInfo/ChangeHeadBoxLayer.csb", Outside::tap);
     send(Req::LeaderGetAvatarInfo);
 }
 

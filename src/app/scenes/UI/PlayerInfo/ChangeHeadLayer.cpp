@@ -28,7 +28,7 @@ std::vector<std::string> ChangeHeadLayer::portraits() {
 }
 
 void ChangeHeadLayer::initUI() {
-    loadDialog("CSB/PlayerInfo/ChangeHeadLayer.csb");
+    loadDialog("CSB/PlayerInfo/ChangeHeadLayer.csb", Outside::tap);
     portraits_ = portraits();
     ui_.grid("list", {180, 150}, "CSB/PlayerInfo/HeadCell.csb", portraits_,
              [this](const Ui& cell, const std::string& avatar, int index) { showPortrait(cell, avatar, index); });

@@ -4,10 +4,10 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/PlayerName.h"
 #include "engine/widgets/TextField.h"
+#include "rules/InputChecks.h"
 
 void ChangeNameLayer::initUI() {
-    loadCsbFile("CSB/PlayerInfo/ChangeNameLayer.csb");
-    addCloseButton(ui_.get("closeBtnNode"));
+    loadDialog("CSB/PlayerInfo/ChangeNameLayer.csb", Outside::never);
     auto& field = ui_.get<TextField>("newName");
     field.setMaxLength(longestPlayerName);
     field.onEnded = [&field] { field.setText(setNameRule(field.text())); };

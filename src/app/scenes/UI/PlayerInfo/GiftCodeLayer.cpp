@@ -2,10 +2,10 @@
 
 #include "app/Common/Toolkit.h"
 #include "engine/widgets/TextField.h"
+#include "rules/InputChecks.h"
 
 void GiftCodeLayer::initUI() {
-    loadCsbFile("CSB/PlayerInfo/GiftCodeLayer.csb");
-    addCloseButton(ui_.get("closeBtnNode"));
+    loadDialog("CSB/PlayerInfo/GiftCodeLayer.csb", Outside::never);
     ui_.button("btnRedeem", {anniu(1), getLanText("changeToItem")}, [this] { redeem(); });
 }
 

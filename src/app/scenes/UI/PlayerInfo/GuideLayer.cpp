@@ -63,6 +63,7 @@ void GuideInfoLayer::initUI() {
         addParagraphs(panel);
     else
         addText(panel);
+    closeOnTouchOutside(panel, Outside::press);
     ui_.get("top").pos.y = panel.size.height;
 }
 
@@ -84,9 +85,4 @@ void GuideInfoLayer::addParagraphs(Node& panel) {
         paragraph->pos = {20, height - 5};
         height -= paragraph->size.height + 10;
     }
-}
-
-bool GuideInfoLayer::touchBegan(const Touch& touch) {
-    if (!ui_.get("page").worldBox().contains(touch.point)) deleteMe();
-    return true;
 }

@@ -31,7 +31,7 @@ public:
 
 private:
     void initUI() override;
-    bool touchBegan(const Touch&) override;
+    void touchedOutside() override { deleteMe(); }
     void addText(Node& panel);
     void addParagraphs(Node& panel);
 

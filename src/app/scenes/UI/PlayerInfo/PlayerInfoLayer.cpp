@@ -38,7 +38,7 @@ std::string versionText() {
 
 int64_t powerOfAllHeroes() {
     int64_t power = 0;
-    for (const auto& [ucid, hero] : the<CardData>().getAllUserCards()) power += hero.fightPower;
+    for (const auto& [ucid, hero] : the<CardData>().getAllUserCards()) power += hero.attributes_.fightPower;
     return power;
 }
 
@@ -52,8 +52,7 @@ Screen& PlayerInfoLayer::openAndRedraw() {
 }
 
 void PlayerInfoLayer::initUI() {
-    loadCsbFile("CSB/PlayerInfo/PlayerInfoLayer.csb");
-    addCloseButton(ui_.get("closeBtnNode"));
+    loadDialog("CSB/PlayerInfo/PlayerInfoLayer.csb", Outside::never);
     ui_.text("version", versionText());
     ui_.get("version").pos = {designSize.width - 12, (designSize.height + the<Director>().visibleSize().height) / 2 - 4};
     const Json captions = Language::getLanTable("contextArray");

@@ -22,8 +22,7 @@ constexpr SoundSwitch soundSwitches[]{
 
 void SettingLayer::initUI() {
     MusicDirector::initSoundAndMuisc();
-    loadCsbFile("CSB/PlayerInfo/SettingLayer.csb");
-    addCloseButton(ui_.get("closeBtnNode"));
+    loadDialog("CSB/PlayerInfo/SettingLayer.csb", Outside::never);
 }
 
 void SettingLayer::updateUI() {
