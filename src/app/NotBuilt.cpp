@@ -38,10 +38,6 @@ void checkJumpWithType(std::string_view name, std::string_view) {
     logInfo("not built: city jump " + std::string(name));
 }
 
-MainStats NotBuilt::titleBonus() {
-    return {};
-}
-
 // ---- Tutorial and guides ----
 
 // ---- Icons, awards and popups of replies ----

@@ -4,15 +4,11 @@
 #include <string>
 #include <string_view>
 
-#include "app/Data/Module/MainStats.h"
-
 class Node;
 
 // Values of stores, and widgets of features, that don't exist yet. Each answers what holds without its feature. Who
 // builds the feature makes the callers ask it, and deletes the lines here and in NotBuilt.cpp.
 namespace NotBuilt {
-
-MainStats titleBonus();  // of the leader's title in use
 
 // What a hero's office gives once the world map is open.
 struct OfficeBonus {

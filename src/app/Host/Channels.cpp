@@ -20,9 +20,9 @@ constexpr Channel channels[]{
 
     {.id = peluFamily, .shape = pair, .operation = "LogonPelu", .logsOut = true, .submitsRole = true},
     {.id = "android_anvil", .shape = pair, .operation = "LogonPelu", .logsOut = true, .submitsRole = true},
-    {.id = "android_en", .shape = uid, .operation = "LogonZQ"},
-    {.id = "android_weben", .shape = uid, .operation = "LogonZQ"},
-    {.id = "android_willow", .shape = pair, .operation = "LogonWillow", .showsLogo = false},
+    {.id = "android_en", .shape = uid, .operation = "LogonZQ", .offersLogout = true},
+    {.id = "android_weben", .shape = uid, .operation = "LogonZQ", .offersLogout = true},
+    {.id = "android_willow", .shape = pair, .operation = "LogonWillow", .offersLogout = true, .showsLogo = false},
     {.id = "android_lotus", .shape = pair, .operation = "LogonLotus", .logsOut = true, .armsRelogon = false},
     {.id = "android_maple", .shape = pair, .operation = "LogonMaple", .logsOut = true, .partnerStore = 1},
     {.id = "android_cedar", .shape = pair, .operation = "LogonCedar", .logsOut = true, .threeModes = true},
@@ -40,7 +40,7 @@ constexpr Channel channels[]{
 
     {.id = "ios_pelu", .shape = pelu, .operation = peluLogon, .cancels = true, .submitsRole = true},
     {.id = "ios_peluhd", .shape = pelu, .operation = peluLogon, .cancels = true, .submitsRole = true},
-    {.id = "ios_en", .shape = english, .operation = sdkLogon, .logsOut = true},
+    {.id = "ios_en", .shape = english, .operation = sdkLogon, .logsOut = true, .offersLogout = true},
     {.id = "ios_crane", .shape = tokenAndUid, .operation = sdkLogon, .logsOut = true, .clientType = "pelu_other"},
     {.id = "ios_heron", .shape = tokenAndUid, .operation = sdkLogon, .logsOut = true, .sendsNoUid = true},
     {.id = "ios_swift", .shape = tokenAndUid, .operation = sdkLogon, .logsOut = true, .enablesEnterEarly = true},

@@ -11,7 +11,7 @@
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
-#include "app/NotBuilt.h"
+#include "app/Data/Player/TitleData.h"
 #include "engine/base/Services.h"
 
 namespace {
@@ -31,7 +31,7 @@ Stats bonuses() {
             .hp = barracks.hp_add_,
             .mdefence = barracks.mdefence_add_};
     sum += the<ItemData>().getGemLeaderAdd();
-    sum += NotBuilt::titleBonus();
+    sum += TitleData::getAddInfo();
     return Stats{sum} + the<LeaderGodData>().getLeaderGInfo().getAttributes();
 }
 

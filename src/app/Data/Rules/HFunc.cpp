@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "app/Data/Items/ItemData.h"
+#include "app/Data/Leader/LeaderGodData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Data/Rules/Stats.h"
@@ -66,6 +67,13 @@ std::string HFunc::getLeaderAnimIdByFashion(std::string_view leaderId, std::stri
                                             std::string_view form) {
     const ItemModule* fashion = the<ItemData>().getAllUserItemsByItemId(fashionId);
     return ComFunc::getLeaderArmId(leaderId, fashion ? fashion->type_ : "", form);
+}
+
+std::string HFunc::getMyLeaderWeaponId() {
+    const UserModule& user = the<UserData>().getUserInfo();
+    if (!user.use_fashion_lgw_) return getMyLeaderAnimIdByFashion() + "FB";
+    const LGWeaponModule* weapon = the<LeaderGodData>().getLeaderGInfo().lgw_deck_data();
+    return weapon ? ComFunc::getGodWeaponShowId(weapon->lg_id_, user.shaper_) : "";
 }
 
 std::string HFunc::getMyLeaderArmId() {

@@ -32,6 +32,7 @@ std::string convertArmLeaderId(std::string_view animId);          // "a01" to "a
 std::string getLeaderAnimIdByFashion(std::string_view leaderId, std::string_view fashionId, std::string_view form);
 std::string getMyLeaderArmId();  // without the fashion
 std::string getMyLeaderAnimIdByFashion();
+std::string getMyLeaderWeaponId();  // what that figure holds: the god weapon in use, or the fashion's own
 
 // Random draws, both ends included.
 int64_t random(int64_t x, int64_t y);

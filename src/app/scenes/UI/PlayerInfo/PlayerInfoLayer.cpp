@@ -9,7 +9,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Data/Rules/LeaderLook.h"
+#include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Host/Channels.h"
 #include "app/MyApp.h"
@@ -130,7 +130,7 @@ void PlayerInfoLayer::cbRequest(Request, const Json&) {
 }
 
 void PlayerInfoLayer::createHero() {
-    hero_ = &ui_.put<ComHeroArmature>("figure", ComFunc::myLeaderArmId());
-    hero_->changeWeapon(ComFunc::myLeaderWeaponId());
+    hero_ = &ui_.put<ComHeroArmature>("figure", HFunc::getMyLeaderAnimIdByFashion());
+    hero_->changeWeapon(HFunc::getMyLeaderWeaponId());
     hero_->setPet(the<HaremData>().getMyPetId().value_or(""));
 }

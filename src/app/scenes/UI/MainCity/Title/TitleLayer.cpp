@@ -7,8 +7,8 @@
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Player/TitleData.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Data/Rules/LeaderLook.h"
-#include "app/Openers/City.h"
+#include "app/Data/Rules/HFunc.h"
+#include "app/Openers.h"
 
 namespace {
 
@@ -43,8 +43,8 @@ void TitleLayer::cbRefused(Request request) {
 }
 
 void TitleLayer::showLeader() {
-    auto& figure = ui_.keep<ComHeroArmature>("figure", ComFunc::myLeaderArmId());
-    figure.changeWeapon(ComFunc::myLeaderWeaponId());
+    auto& figure = ui_.keep<ComHeroArmature>("figure", HFunc::getMyLeaderAnimIdByFashion());
+    figure.changeWeapon(HFunc::getMyLeaderWeaponId());
     figure.showTitleGuild({0, 270});
     const Stats totals = the<LeaderData>().getLeaderInfo().getHeroAddInfo().stats;
     ui_.text("hpText", totals.hp);
