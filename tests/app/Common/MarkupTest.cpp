@@ -27,7 +27,7 @@ Color paintedBy(TestStage& stage, std::string_view attributes) {
     label.anchor = {0.5, 0.5};
     label.pos = designSize.center();
     const Image picture = stage.shot();
-    return picture.at(picture.width() / 2, picture.height() / 2);
+    return picture.at(picture.width / 2, picture.height / 2);
 }
 
 }  // namespace

@@ -42,6 +42,7 @@ void GroupList::setGroups(std::vector<int> entries) {
 }
 
 void GroupList::reorderData(int group) {
+    if (group >= int(entries_.size())) return;
     const float foldedAbove = open_ && *open_ < group ? float(openEntries()) * entryHeight : 0;
     const Point kept{0, offset().y - foldedAbove};
     open_ = open_ == group ? std::nullopt : std::optional(group);

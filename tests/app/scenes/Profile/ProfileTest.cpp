@@ -209,7 +209,7 @@ TEST(GroupList, ATappedHeaderKeepsItsPlaceWhileAnotherGroupFolds) {
 
 TEST(Notices, TheBoardShowsWhatIsOpenNowAndThenItsPictures) {
     TestStage stage{account()};
-    const int64_t now = the<ServerClock>().now();
+    const int64_t now = the<ServerClock>().getTimeStamp();
     const auto notice = [&](std::string_view content, int64_t from, int64_t until) {
         return Json{{"content", content}, {"start_date", now + from}, {"end_date", now + until}};
     };
