@@ -1,7 +1,6 @@
-#include "app/Common/Labels/Markup.h"
-
 #include <gmock/gmock.h>
 
+#include "app/Common/Labels/Markup.h"
 #include "app/Common/Labels/RichLabel.h"
 #include "app/TestStage.h"
 #include "stage/Mutations.h"
@@ -78,7 +77,8 @@ TEST(RichLabel, TakesThousandsOfDamagedNotices) {
     TestStage stage;
     auto& label = stage.add<RichLabel>(RichLabel::Params{.maxWidth = 720});
     const std::string_view notice =
-        "<div fontsize=40 fontname=Arial outline=2,#102030 shadow=2,-2,1,#000000 glow=#ffcc00>桃园\n<div>Oath</div></div>"
+        "<div fontsize=40 fontname=Arial outline=2,#102030 shadow=2,-2,1,#000000 "
+        "glow=#ffcc00>桃园\n<div>Oath</div></div>"
         "<img src=IMGUI/Common/gold.png scale=1.5 rotate=90 visible=true/><div fontcolor='00ff00'>end</div>";
     int count = 0;
     for (const std::string& damaged : mutationsOf(notice, 4000)) {

@@ -92,7 +92,8 @@ std::vector<Element> parse(std::string_view text) {
     const std::vector<size_t> partners = partnersIn(text);
     const bool beginsWithTag = !text.empty() && partners[0] != nowhere;
     const auto lastTag = text.empty() ? partners.end() : std::ranges::find(partners, text.size() - 1);
-    const bool framed = beginsWithTag && lastTag != partners.end() && size_t(lastTag - partners.begin()) > partners[0] + 1;
+    const bool framed =
+        beginsWithTag && lastTag != partners.end() && size_t(lastTag - partners.begin()) > partners[0] + 1;
 
     Reader reader;
     if (!framed) reader.takeTag("div");

@@ -3,7 +3,8 @@
 #include "engine/text/RichText.h"
 
 // Shows a text in the notices' markup (Markup.h), hanging from its top left corner. Lines break between any two
-// characters. `div` knows fontname, fontsize, fontcolor, shadow, outline and glow; `img` src, scale, rotate and visible.
+// characters. `div` knows fontname, fontsize, fontcolor, shadow, outline and glow; `img` src, scale, rotate and
+// visible.
 class RichLabel final : public RichText {
 public:
     struct Params {

@@ -60,7 +60,7 @@ void GroupList::fillRow(TableCell& cell, int row) {
     const auto [group, entry] = placeOf(row);
     if (entry) return onFillEntry(showRow<EntryRow>(cell, entryLayout_), group, *entry);
     const Ui& header = showRow<HeaderRow>(cell, headerLayout_);
-    header.picture("arrow", open_ == group ? "IMGUI/MainCityRes/TitleRes/closeImg.png"
-                                           : "IMGUI/MainCityRes/TitleRes/openImg.png");
+    header.picture(
+        "arrow", open_ == group ? "IMGUI/MainCityRes/TitleRes/closeImg.png" : "IMGUI/MainCityRes/TitleRes/openImg.png");
     onFillHeader(header, group);
 }

@@ -12,7 +12,7 @@ public:
 
     Callback<const Ui&, int> onFillHeader;
     Callback<const Ui&, int, int> onFillEntry;  // the group, and the entry within it
-    bool clicks = false;  // a header's tap sounds
+    bool clicks = false;                        // a header's tap sounds
 
     // How many entries each group has. What is open stays open, and the list where it is.
     void setGroups(std::vector<int> entries);

@@ -5,13 +5,13 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Leader/LeaderGodData.h"
 #include "app/Data/Module/Fields.h"
+#include "app/Data/Player/TitleData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Data/Rules/LeaderRules.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
-#include "app/Data/Player/TitleData.h"
 #include "engine/base/Services.h"
 
 namespace {

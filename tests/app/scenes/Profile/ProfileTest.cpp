@@ -6,10 +6,10 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Leader/LeaderData.h"
-#include "app/Data/Social/NoticeData.h"
 #include "app/Data/Player/PushSwitches.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/PlayerName.h"
+#include "app/Data/Social/NoticeData.h"
 #include "app/Network/ServerClock.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/UI/MainCity/Title/TitleLayer.h"
@@ -60,14 +60,17 @@ SCREENS(Profile) {
     };
     return {
         rowOf<PlayerInfoLayer>("Profile"),
-        rowOf<SettingLayer>("Profile-settings", "closeBtnNode", [](TestStage& stage) { stage.tap("sound3/switch").tap("push2/switch"); }),
+        rowOf<SettingLayer>("Profile-settings", "closeBtnNode",
+                            [](TestStage& stage) { stage.tap("sound3/switch").tap("push2/switch"); }),
         rowOf<GiftCodeLayer>("Profile-giftCode"),
         rowOf<ChangeNameLayer>("Profile-name"),
         rowOf<ChangeHeadLayer>("Profile-portraits"),
         rowOf<ChangeHeadBoxLayer>("Profile-frames"),
         rowOf<GuideLayer>("Profile-handbook", "closeBtnNode", unfold(0)),
         {.name = "Profile-page", .reach = page("Battles cost stamina."), .wayOut = ScreenRow::outside},
-        {.name = "Profile-paragraphs", .reach = page({{"1", "Level first."}, {"2", "Then stars."}}), .wayOut = ScreenRow::outside},
+        {.name = "Profile-paragraphs",
+         .reach = page({{"1", "Level first."}, {"2", "Then stars."}}),
+         .wayOut = ScreenRow::outside},
         rowOf<NoticeLayer>("Profile-notices", "closeNode"),
         rowOf<TitleLayer>("Profile-titles", "btnClose", unfold(0)),
         rowOf<TitleLayer>("Profile-vipTitles", "btnClose", unfold(3)),
@@ -89,8 +92,10 @@ TEST(Profile, PacksTheButtonsThatThisPlaceAndEditionOffer) {
 }
 
 TEST(Profile, ANameLosesBlanksAndLargeCharactersAndEndsAtFifteen) {
-    const std::pair<std::string_view, std::string_view> cases[]{
-        {" Liu Bei ", "LiuBei"}, {"刘\U0001F600备", "刘备"}, {"a\x80\xF5z", "az"}, {"éééééééééééééééxyz", "ééééééééééééééé"}};
+    const std::pair<std::string_view, std::string_view> cases[]{{" Liu Bei ", "LiuBei"},
+                                                                {"刘\U0001F600备", "刘备"},
+                                                                {"a\x80\xF5z", "az"},
+                                                                {"éééééééééééééééxyz", "ééééééééééééééé"}};
     for (const auto& [typed, name] : cases) EXPECT_EQ(setNameRule(typed), name);
 }
 
@@ -213,7 +218,8 @@ TEST(Notices, TheBoardShowsWhatIsOpenNowAndThenItsPictures) {
     const auto notice = [&](std::string_view content, int64_t from, int64_t until) {
         return Json{{"content", content}, {"start_date", now + from}, {"end_date", now + until}};
     };
-    the<NoticeData>().setData({{"inside_notice", Json::array({{{"Over", notice("gone", -9, 0)}}, {{"A", notice("first", 0, 99)}},
+    the<NoticeData>().setData({{"inside_notice", Json::array({{{"Over", notice("gone", -9, 0)}},
+                                                              {{"A", notice("first", 0, 99)}},
                                                               {{"B", notice("<div>second</div>", -9, 99)}}})}});
     the<NoticeData>().setPicData(Json::parse(R"({"api_return": [{"pid": "oath"}, {"pid": "none"}, {"pid": "oath"}]})"));
     stage.open<NoticeLayer>(NoticeLayer::Pictures::afterwards);
@@ -232,7 +238,8 @@ TEST(Titles, AWornTitleAddsItsBonusAndShowsInTheProfile) {
     TestStage stage{account().full().vip(0)};
     stage.setTable("titleconfig", R"({"1_title": {"name": "Open Hand", "title_type": "gift", "need": {"lv": 1},
                                                   "desc": "%d", "offer": {"hp": 150}}})");
-    stage.server().withWorld([](World& world) { world.content.replaceTable("titleconfig", the<DICT>().serverTitleCfg.dump()); });
+    stage.server().withWorld(
+        [](World& world) { world.content.replaceTable("titleconfig", the<DICT>().serverTitleCfg.dump()); });
     stage.open<PlayerInfoLayer>();
     stage.tap("exname").settle();
     const int64_t hp = std::stoll(stage.text("hpText"));

@@ -27,7 +27,8 @@ void NoticeBtnList::fillRow(TableCell& cell, int row) {
     auto& node = cell.reuse<UiNode>("CSB/Notice/NoticeCell.csb");
     node.pos = cell.size.center();
     const Ui& ui = node.ui();
-    ui.picture("ground", selected ? "IMGUI/MainCityRes/ActivityRes/avBtnOn.png" : "IMGUI/MainCityRes/ActivityRes/avBtnOff.png");
+    ui.picture("ground",
+               selected ? "IMGUI/MainCityRes/ActivityRes/avBtnOn.png" : "IMGUI/MainCityRes/ActivityRes/avBtnOff.png");
     const bool marked = notice.style != "normal" && isPlainName(notice.style);
     ui.picture("style", marked ? "IMGUI/MainCityRes/ActivityRes/" + notice.style + ".png" : "");
 

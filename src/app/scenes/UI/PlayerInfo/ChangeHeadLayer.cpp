@@ -46,5 +46,6 @@ void ChangeHeadLayer::showPortrait(const Ui& cell, const std::string& avatar, in
     }
     const auto& heroes = the<CardData>().getAllUserCards();
     const auto hero = std::ranges::find(heroes, avatar, [](const auto& entry) { return entry.second.cid_; });
-    cell.put<ComHeroHead>("head", hero == heroes.end() ? nullptr : &hero->second, ComHeroHead::Look::isNothing).onClick = choose;
+    cell.put<ComHeroHead>("head", hero == heroes.end() ? nullptr : &hero->second, ComHeroHead::Look::isNothing)
+        .onClick = choose;
 }

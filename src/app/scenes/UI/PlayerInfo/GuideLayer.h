@@ -2,7 +2,8 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 
-// The game's handbook, read from the table "guideconfig": groups that fold out into entries, each of which opens a page.
+// The game's handbook, read from the table "guideconfig": groups that fold out into entries, each of which opens a
+// page.
 class GuideLayer final : public CLayerBase {
 public:
     GuideLayer() : CLayerBase{{.bDark = true}} {}

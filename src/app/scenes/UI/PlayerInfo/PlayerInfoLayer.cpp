@@ -54,11 +54,14 @@ Screen& PlayerInfoLayer::openAndRedraw() {
 void PlayerInfoLayer::initUI() {
     loadDialog("CSB/PlayerInfo/PlayerInfoLayer.csb", Outside::never);
     ui_.text("version", versionText());
-    ui_.get("version").pos = {designSize.width - 12, (designSize.height + the<Director>().visibleSize().height) / 2 - 4};
+    ui_.get("version").pos = {designSize.width - 12,
+                              (designSize.height + the<Director>().visibleSize().height) / 2 - 4};
     const Json captions = Language::getLanTable("contextArray");
     for (size_t row = 0; row < captions.size(); ++row) ui_.text(formatText("row%d/caption", row + 1), captions[row]);
 
-    const auto look = [](std::string_view key) { return ButtonLook{anniu(2), getLanText(key), 34, Click::sure, 0.74f}; };
+    const auto look = [](std::string_view key) {
+        return ButtonLook{anniu(2), getLanText(key), 34, Click::sure, 0.74f};
+    };
     ui_.button("btnName", look("PlayerInfoLayerTip2"), [this] { openAndRedraw<ChangeNameLayer>(); });
     ui_.button("btnHead", look("PlayerInfoLayerTip3"), [this] { openAndRedraw<ChangeHeadLayer>(); });
     ui_.button("btnFrame", look("PlayerInfoLayerTip4"), [this] { openAndRedraw<ChangeHeadBoxLayer>(); });

@@ -13,9 +13,12 @@ struct SoundSwitch {
 };
 
 constexpr SoundSwitch soundSwitches[]{
-    {"IMGUI/Setting/musicOpen.png", "IMGUI/Setting/musicOff.png", MusicDirector::getMusicVolume, MusicDirector::setMusicVolume},
-    {"IMGUI/Setting/effectOpen.png", "IMGUI/Setting/effectOff.png", MusicDirector::getSoundsVolume, MusicDirector::setSoundsVolume},
-    {"IMGUI/Setting/cvOpen.png", "IMGUI/Setting/cvOff.png", MusicDirector::getDubbingVolume, MusicDirector::setDubbingVolume},
+    {"IMGUI/Setting/musicOpen.png", "IMGUI/Setting/musicOff.png", MusicDirector::getMusicVolume,
+     MusicDirector::setMusicVolume},
+    {"IMGUI/Setting/effectOpen.png", "IMGUI/Setting/effectOff.png", MusicDirector::getSoundsVolume,
+     MusicDirector::setSoundsVolume},
+    {"IMGUI/Setting/cvOpen.png", "IMGUI/Setting/cvOff.png", MusicDirector::getDubbingVolume,
+     MusicDirector::setDubbingVolume},
 };
 
 }  // namespace
@@ -44,7 +47,8 @@ void SettingLayer::updateUI() {
         const std::string_view key = PushSwitch::all[index];
         const bool on = the<Settings>().getBool(key);
         showSwitch(formatText("push%d", index + 1), Language::getLanTable("pushTextArray")[index],
-                   on ? "IMGUI/Setting/open.png" : "IMGUI/Setting/off.png", [key, on] { the<Settings>().set(key, !on); });
+                   on ? "IMGUI/Setting/open.png" : "IMGUI/Setting/off.png",
+                   [key, on] { the<Settings>().set(key, !on); });
     }
 }
 

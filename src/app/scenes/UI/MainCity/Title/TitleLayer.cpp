@@ -8,7 +8,7 @@
 #include "app/Data/Player/TitleData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/Openers.h"
+#include "app/Openers/City.h"
 
 namespace {
 
@@ -23,7 +23,8 @@ void TitleLayer::initUI() {
     addCloseButton(ui_.get("btnClose"));
     ui_.text("nameText", the<UserData>().getUserInfo().name_);
 
-    list_ = &ui_.get("rightBg").add<GroupList>(Size{630, 525}, "CSB/MainCity/Title/TitleHeader.csb", "CSB/MainCity/Title/TitleRow.csb");
+    list_ = &ui_.get("rightBg").add<GroupList>(Size{630, 525}, "CSB/MainCity/Title/TitleHeader.csb",
+                                               "CSB/MainCity/Title/TitleRow.csb");
     list_->clicks = true;
     list_->onFillHeader = [this](const Ui& row, int group) { showHeader(row, groups_[group]); };
     list_->onFillEntry = [this](const Ui& row, int group, int entry) { showTitle(row, groups_[group].tList[entry]); };
