@@ -40,6 +40,13 @@ void checkJumpWithType(std::string_view name, std::string_view) {
 
 // ---- Tutorial and guides ----
 
+#include "app/scenes/Fight/FightCommon/FightOpeners.h"
+
+Owned<Node> makeFightNewbie() {
+    logInfo("not built: in-battle tutorial");
+    return make<Node>();
+}
+
 // ---- Icons, awards and popups of replies ----
 
 void showUserLvUp(const Json&) {
@@ -102,6 +109,8 @@ bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
     return false;
 }
 
+void NotBuilt::notePalaceFightLeft() {}
+
 // ---- Draws and temple ----
 
 // ---- Bag, shops and top-up ----
@@ -134,6 +143,10 @@ void NotBuilt::refreshRedGiftBanner(Node&) {}
 // ---- Chat, friends and rankings ----
 
 // ---- Guilds ----
+
+int64_t NotBuilt::towerFightTime() {
+    return 120;
+}
 
 void NotBuilt::setLoongInfo(const Json&) {}
 

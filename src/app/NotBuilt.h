@@ -25,6 +25,10 @@ int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb
 // entry.
 void refreshRedGiftBanner(Node& content);
 
+// What a battle's HUD asks of other modes.
+int64_t towerFightTime();    // the seconds that the guild's monster tower has left
+void notePalaceFightLeft();  // the god-weapon palace is to fetch its state when it shows again
+
 // What the background poll hands on.
 void redeliverPurchase(std::string_view queueKey);  // the first of that list of the settings, where that is allowed now
 void setLoongInfo(const Json& guild);

@@ -12,7 +12,6 @@ using enum enumCrystalType;
 namespace {
 
 constexpr double unseenChangeTime = 0.5;
-constexpr int tutorialOfCrystals = 2;  // the battle that teaches them
 
 bool holds(const Crystals& crystals, enumCrystalType colour) {
     return std::ranges::count(crystals, colour) > 0;
@@ -42,14 +41,14 @@ void ComCrystalData::addEnergy(enumEnergyAddType cause, std::optional<enumCrysta
 
 void ComCrystalData::addEnergyRandom() {
     FightDirector& director = the<FightDirector>();
-    if (director.getFightNewbieStep() == tutorialOfCrystals && !std::exchange(bGive, true))
+    if (director.getFightNewbieStep() == FightDirector::crystalTutorialStep && !std::exchange(bGive, true))
         return addEnergy(enumEnergyAddType::Kill, yellow);
     if (director.random(1, 1000) < 100) addEnergy(enumEnergyAddType::Kill);
 }
 
 void ComCrystalData::removeUselessCrystal() {
     Crystals usable{colorful};
-    for (const BaseSoldier* unit : livingOf(side_)) usable.push_back(enumCrystalType(unit->getSuperSkillType()));
+    for (const BaseSoldier* unit : livingOf(side_)) usable.push_back(unit->getSuperSkillType());
     for (const enumCrystalType colour : Crystals(energyArr))
         if (!holds(usable, colour)) queue({.colour = colour, .bOnly = true});
 }
@@ -67,7 +66,7 @@ bool ComCrystalData::getContainCrystal(enumCrystalType colour) const {
 Crystals ComCrystalData::getValidEnergyArr() const {
     Crystals valid;
     for (const BaseSoldier* unit : livingOf(side_)) {
-        const auto colour = enumCrystalType(unit->getSuperSkillType());
+        const auto colour = unit->getSuperSkillType();
         const bool counts = side_ != SoldierGroupType::Army || the<CardData>().getAllUserCardsByUcid(unit->initId);
         if (counts && colour != none && !holds(valid, colour)) valid.push_back(colour);
     }

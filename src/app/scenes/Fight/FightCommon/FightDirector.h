@@ -139,7 +139,7 @@ public:
     // The tutorial's controller listens here.
     Callback<NewbieTPointType, BaseSoldier*> fightNewbie;
     void checkNewbie(NewbieTPointType point, BaseSoldier* unit = nullptr) const { fightNewbie(point, unit); }
-    static constexpr int noNewbieStep = 1000;
+    static constexpr int noNewbieStep = 1000, crystalTutorialStep = 2;
     int getFightNewbieStep();  // 0 in the scripted first battle, 1 to 6 in the first rooms while they are new
 
 private:

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "engine/scene/Node.h"
+#include "engine/widgets/Control.h"
 
 // What a battle tells its head-up display. Each mode brings its own kinds of these; a battle also runs without any.
 
@@ -30,13 +30,15 @@ public:
 };
 
 // A portrait that shows one unit's hit points.
-class HpHead : public Node {
+class HpHead : public virtual Mortal {
 public:
+    static constexpr double lowHpShare = 0.3;  // below it, it warns
+
     virtual void setHpRate(double share) = 0;
 };
 
 // The portrait from which a hero's super skill is released.
-class HeroHead : public HpHead {
+class HeroHead : public Control, public HpHead {
 public:
     virtual void refreshBuffState() = 0;
     virtual void setHeadRevive() = 0;

@@ -69,6 +69,10 @@ public:
     void setBFBuff(int buffId) { bfBuff_ = BaseBFBuff(buffId); }
     const BaseBFBuff& getBFBuff() const { return bfBuff_; }
 
+    // ---- The end (FightLayerEnd.cpp)
+
+    virtual void settleRequest();  // tells the server how the battle has ended, or where an expedition stands
+
 protected:
     void init() override;
 
@@ -106,11 +110,10 @@ protected:
     void takeAsLeader(BaseSoldier&);
     void enlistArmy(const Soldiers&);
 
-    // The end (FightLayerEnd.cpp).
+    // The end.
     virtual void showKOAction();
     virtual void showFailAction();
     virtual void failEnd() { showSettleLayer({}); }
-    virtual void settleRequest();
     virtual void showSettleLayer(const Json& reply);
     void cbRequest(Request, const Json& reply) override;
 

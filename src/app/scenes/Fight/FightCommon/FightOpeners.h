@@ -19,6 +19,9 @@ Owned<FightLayer> makeMonsTowerFightLayer();
 Owned<FightLayer> makeNightFightLayer();
 Owned<FightLayer> makeFuzionFightLayer();
 
+// What guides the player through the first battles. It registers itself as the director's `fightNewbie`.
+Owned<Node> makeFightNewbie();
+
 // The page that introduces a hero who is a wave's boss, on the scene.
 void openNewHeroEnter(FightLayer&, std::string_view bossId, Callback<> onClose);
 

@@ -14,7 +14,7 @@ public:
     FightType shows() const { return shows_; }
     void setText(std::string_view text) { ui_.text("modeText", text); }
     void setRunning(bool);
-    void reset();                // a count-down starts anew
+    void reset();              // a count-down starts anew
     double countTime() const;  // left or gone, in seconds; 0 without a clock
 
 private:

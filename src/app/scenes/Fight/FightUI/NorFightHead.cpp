@@ -79,13 +79,13 @@ void NorFightHead::refreshTint() {
 }
 
 bool NorFightHead::getCanRelease() const {
-    return canRelease && owner_ && !owner_->getBDead() && !owner_->buffList.getBSilence();
+    return canRelease && owner_ && !owner_->getBDead() && !owner_->getBSilence();
 }
 
 bool NorFightHead::checkRelease(By by) const {
-    if (!canRelease || !owner_ || owner_->getBDead() || owner_->buffList.getAttackEventBlock()) return false;
+    if (!canRelease || !owner_ || owner_->getBDead() || owner_->getAttackEventBlock()) return false;
     if (by == By::hand && owner_->getBShift()) return refuseWith("NorFightHeadTip1");
-    if (owner_->buffList.getBSilence()) return refuseWith("NorFightHeadTip2");
+    if (owner_->getBSilence()) return refuseWith("NorFightHeadTip2");
     return by == By::hand || (owner_->getBaseSkill().checkMieAoRelease() && !owner_->getBShift());
 }
 
@@ -125,7 +125,7 @@ void NorFightHead::setHpRate(double share) {
 }
 
 void NorFightHead::refreshBuffState() {
-    ui_.show("controlled", owner_ && (owner_->buffList.getAttackEventBlock() || owner_->buffList.getBSilence()));
+    ui_.show("controlled", owner_ && (owner_->getAttackEventBlock() || owner_->getBSilence()));
     refreshTint();
 }
 

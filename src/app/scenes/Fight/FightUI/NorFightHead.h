@@ -11,8 +11,8 @@ class ProgressRing;
 class ReadyGlow;
 
 // A hero's head on the HUD: its hit points, its crystal colour and its super skill's cooldown. It glows when the
-// cooldown is full and a crystal is there to pay with; a tap then releases the skill. The cooldown itself is kept by the
-// unit, and stands still until `resumeCD`.
+// cooldown is full and a crystal is there to pay with; a tap then releases the skill. The cooldown itself is kept by
+// the unit, and stands still until `resumeCD`.
 class NorFightHead final : public HeroHead {
 public:
     explicit NorFightHead(BaseSoldier& owner) : owner_(owner) {}

@@ -85,7 +85,7 @@ std::vector<NorSkBtn*> NorFightUIBoard::skillButtons() const {
 void NorFightUIBoard::triggerSkill(NorSkBtn& button) {
     FightDirector& director = the<FightDirector>();
     BaseSoldier* leader = director.getFightLeader();
-    if (!leader || leader->getBaseSkill().getSkillBRunning() || leader->buffList.getAttackEventBlock()) return;
+    if (!leader || leader->getBaseSkill().getSkillBRunning() || leader->getAttackEventBlock()) return;
     if (&button == mieSkBtn) {
         leader->resetAnger();
         director.startKongSkill();
@@ -190,7 +190,7 @@ void NorFightUIBoard::doFail() {
     director.countTimeOver = true;
     const Soldiers living = director.getLiveArmyArr();
     for (BaseSoldier* unit : living) unit->setReviveForbbiden();
-    for (BaseSoldier* unit : living) unit->doEvent(SoldierEvent::todead);
+    for (BaseSoldier* unit : living) unit->kill();
     // Without a death there is no notice: all may lie waiting for a revival.
     if (director.getIsFightState()) director.getFightLayer()->judge();
 }

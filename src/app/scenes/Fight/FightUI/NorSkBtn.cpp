@@ -101,7 +101,7 @@ void NorSkBtn::setLeaderBDead(bool dead) {
 }
 
 bool NorSkBtn::getCanRelease() const {
-    return canRelease_ && canTouch_ && !lock_ && !leaderBDead_ && leader_ && !leader_->buffList.getBSilence();
+    return canRelease_ && canTouch_ && !lock_ && !leaderBDead_ && leader_ && !leader_->getBSilence();
 }
 
 bool NorSkBtn::getCanAutoRelease() const {

@@ -30,8 +30,10 @@ void PauseLayer::initUI() {
     closeOnTouchOutside(ui_.get("panel"));
     ui_.button("btnContinue", {.picture = anniu(2), .text = getLanText("fightGoOn"), .size = 32, .scale = 0.85f},
                [this] { goOnFighting(); });
-    ui_.button("btnLeave", {.picture = anniu(3), .text = getLanText("fightGoBack"), .size = 32, .sound = Click::recall, .scale = 0.85f},
-               [this] { cbExit(); });
+    ui_.button(
+        "btnLeave",
+        {.picture = anniu(3), .text = getLanText("fightGoBack"), .size = 32, .sound = Click::recall, .scale = 0.85f},
+        [this] { cbExit(); });
     initPages();
 }
 
