@@ -338,6 +338,22 @@ TEST(CLayerBase, TheScreenThatTakesItsPlaceReportsForBoth) {
     EXPECT_TRUE(hub.contentNode().shown());
 }
 
+TEST(CLayerBase, OneThatGivesWayWhileItIsBuiltStillPassesItsOpenerOn) {
+    struct Gate final : CLayerBase {
+        void initUI() override { goOn<Plain>(); }
+    };
+    TestStage stage;
+    auto& hub = open<Plain>(stage.scene());
+    int closes = 0;
+    for (int i = 0; i < 2; ++i) open<Gate>(hub).onClose = [&](Changed) { ++closes; };
+    stage.settle();
+    EXPECT_FALSE(stage.isOpen<Gate>() || closes > 0);
+    stage.all<Plain>().back()->deleteMe();
+    hub.deleteMe();
+    EXPECT_EQ(closes, 1);
+    EXPECT_FALSE(stage.isOpen<Plain>());
+}
+
 TEST(CLayerBase, ASceneThatIsBeingBuiltOpensOnItself) {
     struct City final : Scene {
         void init() override { open<Plain>(*this); }

@@ -129,10 +129,19 @@ CLayerBase& CLayerBase::present(Mortal& opener, const Build& build) {
 CLayerBase& CLayerBase::giveWay(const Build& build) {
     closing_ = true;
     CLayerBase& next = present(*this, build);
-    next.opener_ = opener_;
-    next.onClose = std::exchange(onClose, nullptr);
-    if (changed_ == Changed::yes) next.markChanged();
-    remove();
+    const auto handOver = [this, next = Weak(next)] {
+        if (!next) return;
+        next->opener_ = opener_;
+        next->onClose = std::exchange(onClose, nullptr);
+        if (changed_ == Changed::yes) next->markChanged();
+        if (host_ && !next->host_) (next->host_ = host_)->add<Leash>(*next);
+        remove();
+    };
+    // One that is still being built has yet to be given its opener and its `onClose`.
+    if (parent())
+        handOver();
+    else
+        contentNode_->after(0, handOver);
     return next;
 }
 
