@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/PowerBanners.h"
 #include "app/Common/Prompts/JumpFunction.h"
 #include "app/Common/Prompts/NoCoinLayer.h"
 #include "app/Common/Prompts/PaidAction.h"
@@ -202,15 +203,10 @@ TEST(JumpFunction, AClosedFeatureToastsAndIsNotDone) {
 
 TEST(PowerBanner, ShowsTheOldPowerAndTheChangeForAMoment) {
     TestStage stage;
-    for (const auto& [to, sign] : {std::pair{1200, "Minus"}, {1800, "Plus"}}) {
-        showFightPowerChange(1500, to, PowerOf::hero);
-        std::string shown;
-        for (Node* piece : stage.wait(0.5).get("powerLine").children().front()->children())
-            shown += dynamic_cast<Sprite*>(piece) ? static_cast<Sprite*>(piece)->file()
-                                                  : static_cast<DigitLabel*>(piece)->text();
-        EXPECT_EQ(shown, formatText("1500IMGUI/Common/fightPower%s.png300", sign));
-        EXPECT_FALSE(stage.wait(0.8).find("powerBanner"));
-    }
+    showFightPowerChange(1500, 1200, PowerOf::hero);
+    EXPECT_EQ(powerBanners(stage), "1500-300");
+    EXPECT_NEAR(stage.wait(0.6).get("powerBanner").pos.y, 680, 0.1);
+    EXPECT_FALSE(stage.wait(0.7).find("powerBanner"));
 }
 
 SCREENS(Prompts) {

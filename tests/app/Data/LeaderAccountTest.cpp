@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/Common/PowerBanners.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
@@ -105,7 +106,7 @@ TEST(PowerChange, ShowsForTheOpenHeroOnly) {
     raise("1_card", 2);
     the<Session>().HASHEROSYS = true;
     the<PowerChange>().watchHero("2_card");
-    EXPECT_THAT(stage.log(), Not(HasSubstr("fight power")));
+    EXPECT_EQ(powerBanners(stage), "");
     raise("2_card", 10);
-    EXPECT_THAT(stage.log(), HasSubstr("fight power"));
+    EXPECT_NE(powerBanners(stage), "");
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/PowerBanners.h"
 #include "app/Data/LeaderStage.h"
 #include "app/Data/Player/PowerChange.h"
 
@@ -125,11 +126,11 @@ TEST(Leader, PowerChangesShowFromTheLoginsBaselineOn) {
     the<Session>().HASLOGIN = true;
     the<PowerChange>().watchLeader();
     hireFor(2);
-    EXPECT_THAT(stage.log(), Not(HasSubstr("fight power")));
+    EXPECT_EQ(powerBanners(stage), "");
 
     hireFor(10);
     hireFor(0);
-    EXPECT_THAT(stage.log(), AllOf(HasSubstr("fight power 154 to 162"), HasSubstr("fight power 162 to 152")));
+    EXPECT_EQ(powerBanners(stage), "154+8 162-10");
 }
 
 TEST(Decoration, TakesItsLookFromTheLastBreakThrough) {

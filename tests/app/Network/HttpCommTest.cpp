@@ -14,6 +14,7 @@
 #include "app/Network/ServerClock.h"
 #include "app/TestStage.h"
 #include "engine/base/Digest.h"
+#include "engine/base/Url.h"
 #include "server/Call.h"
 
 using Language::getLanText;
@@ -85,8 +86,10 @@ TEST(HttpComm, AnAddressHasItsFieldsInOrderAndIsSignedAsSent) {
                                 sent.fields["sig"].toText() +
                                 R"(","version":"1.0001","phone_type":"mac","udid":"","client_type":")" +
                                 the<MyApp>().ClientType + "\"}";
+    const std::string retrytime = fieldOf(parseQuery(sent.target), "retrytime").value_or("");
+    EXPECT_THAT(retrytime, MatchesRegex("17672400[0-9]{2}")) << "counted on from the clock";
     EXPECT_EQ(sent.target,
-              "/api/?method=buy.buy_gold&content=" + content + "&timestamp=1767240000&retrytime=1767240004" +
+              "/api/?method=buy.buy_gold&content=" + content + "&timestamp=1767240000&retrytime=" + retrytime +
                   "&signature=" + md5Hex("method=buy.buy_gold&content=" + content + DEFAULT_SIGN_KEY).substr(0, 10));
     EXPECT_THAT(sent.fields["sig"].toText(), MatchesRegex("[0-9a-z]{33}"));
     EXPECT_EQ(road.sender.result["typed"].toText(), "a关 b");

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/PowerBanners.h"
 #include "app/Common/Screens/BaseScene.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
@@ -61,9 +62,9 @@ TEST(LoginRoad, AVeteranArrivesWithHeroesWeighedAndAPowerBaselineButNoBanner) {
     ASSERT_EQ(stage.text("playerName"), "Tester");
     EXPECT_EQ(the<CardData>().getAllUserCardsByUcid(hero)->getAttributes().fightPower, power);
     EXPECT_EQ(the<UserData>().getUserInfo().viplv_, the<UserData>().maxVipLevel);
-    EXPECT_THAT(stage.log(), Not(HasSubstr("fight power")));
+    EXPECT_EQ(powerBanners(stage), "");
     stage.merge(R"({"property": {"lv": 2}, "leader": {}})");
-    EXPECT_THAT(stage.log(), HasSubstr("fight power")) << "the first change is measured against the login's power";
+    EXPECT_NE(powerBanners(stage), "") << "the first change is measured against the login's power";
 }
 
 TEST(LoginRoad, AtStepZeroTheTitleMakesWayForTheCreationOfALeader) {
