@@ -1,4 +1,4 @@
-// Activities, the awards for time online, and the worship of an area's three greatest. No activity runs yet.
+// Activities, and the worship of an area's three greatest. No activity runs yet.
 
 #include <algorithm>
 
@@ -55,7 +55,6 @@ void worshipInfo(Call& call) {
 }  // namespace
 
 void addActivities(Routes& routes) {
-    routes.on(Req::ActiveTimeAwardInfo, [](Call& call) { call.reply("time_award", Json::array({})); });
     routes.on(Req::ActiveGetActiveInfo, [](Call& call) {
         call.reply("active", Json::array({}));
         call.reply("active_type", Json::object());

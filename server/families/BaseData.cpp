@@ -2,6 +2,7 @@
 
 #include "rules/Calendar.h"
 #include "server/Routes.h"
+#include "server/families/Rewards.h"
 
 namespace {
 
@@ -32,7 +33,8 @@ void activesTime(Call& call) {
 }
 
 Json vipBlock(const Account& account, const Content&) {
-    return {{"vip_lv", account.vipLv}, {"vip_info", toJson(account.today)}};
+    const Json meals = toJson(account.state<Meals>().taken);
+    return {{"vip_lv", account.vipLv}, {"vip_info", toJson(account.today).with("free_stamina_record", meals)}};
 }
 
 }  // namespace

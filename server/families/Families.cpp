@@ -26,6 +26,9 @@ static Routes routesOfAllFamilies() {
     ADD(addCampaign);
     ADD(addFriends);
     ADD(addActivities);
+    ADD(addMeals);
+    ADD(addRewards);
+    ADD(addTimeAwards);
     ADD(addShops);
     return routes;
 }

@@ -4,6 +4,9 @@
 #include "app/Common/Labels/RollingNode.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Sound/MusicDirector.h"
+#include "app/Data/Activities/ActivityAwardData.h"
+#include "app/Data/Activities/ActivityData.h"
+#include "app/Data/Activities/HappySkyData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/CfgListData.h"
@@ -128,6 +131,10 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<OrderData>();
     session.add<RecordGiftData>();
     addCampaign(session);
+    session.add<ActivityData>();
+    session.add<ActivityAwardData>();
+    session.add<BackAwardData>();
+    session.add<HappySkyData>();
     session.add<PowerChange>();
     toastAwardsOf(the<Replies>());
 }

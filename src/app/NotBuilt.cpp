@@ -124,6 +124,10 @@ void openTopUp(Mortal&, Callback<> onClose, std::optional<int>) {
     onClose();
 }
 
+void openBuyTicket(Mortal&) {
+    logInfo("not built: ticket purchase");
+}
+
 void openBuySStamina(Mortal&) {
     logInfo("not built: star-stamina purchase");
 }
@@ -133,10 +137,6 @@ void loadPurchaseProduct() {
 }
 
 // ---- Activities and awards ----
-
-int64_t NotBuilt::smashTokens() {
-    return 0;
-}
 
 void NotBuilt::refreshRedGiftBanner(Node&) {}
 

@@ -18,7 +18,6 @@ struct OfficeBonus {
 OfficeBonus officeBonus(int officeLevel);
 std::string officeBadge(int officeLevel);  // the picture over a unit as it starts to fight; empty for none
 
-int64_t smashTokens();                       // of the smash-egg activity
 int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb"
 
 // The banner that counts down to the next red gift: in the content of every scene at `Over::redGift`, afresh at each

@@ -129,3 +129,25 @@ void Host::showFBAction(std::string_view roleId, std::string_view serverId) {
     if (host().isAndroid()) host().call("ShowFBAction", Json::array({roleId, serverId}));
     if (host().isIos()) host().call("SDKHelp.showFBAction");
 }
+
+void Host::shareFacebook(const SharedLink& link, Owner owner, Callback<> onShared) {
+    if (host().isAndroid())
+        host().call("ShareFacebook", Json::array({link.url, link.picture, link.caption, link.description}), owner,
+                    {{"success", withoutValue(onShared)}, {"failure", [](const Json&) {}}});
+    if (host().isIos())
+        host().call("FBHelpController.shareFacebookDic",
+                    {{"caption", link.caption}, {"link", link.url}, {"picture", link.picture}, {"description", link.description}},
+                    owner, {{"func2", withoutValue(onShared)}});
+}
+
+void Host::shareWX(std::string_view url, Owner owner, Callback<> onShared) {
+    if (host().isAndroid()) host().call("ShareWX", Json::array({url}), owner, {{"callback", withoutValue(onShared)}});
+    if (host().isIos())
+        host().call("WXHelpController.share", {{"shareType", 1}, {"shareFriendType", 1}, {"url", url}}, owner,
+                    {{"func8", withoutValue(onShared)}});
+}
+
+void Host::showFiveStar() {
+    if (host().isAndroid()) host().call("ShowFiveStar", Json::array({1}));
+    if (host().isIos()) host().call("ZQViewController.showFiveStar");
+}

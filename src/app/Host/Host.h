@@ -52,6 +52,14 @@ struct RoleReport {
 void submitRole(std::string_view roleId, std::string_view serverId, Owner, Callback<const RoleReport&>);
 void showFBAction(std::string_view roleId, std::string_view serverId);
 
+// Only a share that was made is reported.
+struct SharedLink {
+    std::string url, picture, caption, description;
+};
+void shareFacebook(const SharedLink&, Owner, Callback<> onShared);
+void shareWX(std::string_view url, Owner, Callback<> onShared);
+void showFiveStar();  // the store's rating prompt
+
 }  // namespace Host
 
 namespace ComFunc {

@@ -1,3 +1,4 @@
+#include "app/Openers/Awards.h"
 #include "app/Common/Awards/AwardShowInstance.h"
 
 #include <algorithm>
@@ -40,4 +41,8 @@ bool AwardShowInstance::LISTNOTDO() {
     return std::ranges::any_of(the<Director>().running().content().children(), [](Node* node) {
         return dynamic_cast<AwardShowNode*>(node) || dynamic_cast<PackOpenResult*>(node);
     });
+}
+
+void showAwardsOneByOne(const Json& awardList) {
+    AwardShowInstance::showWard(awardList);
 }

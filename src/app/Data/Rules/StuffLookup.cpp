@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Companions/HaremModule.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Gear/EquipData.h"
@@ -32,6 +33,11 @@ int64_t ofStars() {
 }
 
 // At the highest level the server sends -1.
+int64_t smashTokens() {
+    const ActivityEntry* eggs = the<ActivityData>().getAllActivityInfoById("smash_egg");
+    return eggs ? eggs->value["smashToken"].toInt() : 0;
+}
+
 int64_t leaderExp() {
     return std::max<int64_t>(ofUser<&UserModule::now_lv_exp_>(), 0);
 }
@@ -61,7 +67,7 @@ constexpr Resource resources[] = {
     {"gold_stamp", 15, nullptr, "goldstamp"},
     {"leader_exp", 16, leaderExp, "leaderexp"},
     {"featsToken", 17, ofUser<&UserModule::featsToken_>},
-    {"smashToken", 18, NotBuilt::smashTokens},
+    {"smashToken", 18, smashTokens},
     {"chaosToken", 19, ofUser<&UserModule::chaosToken_>},
     {"gachaToken", 20, ofUser<&UserModule::gachaToken_>},
     {"wood"},

@@ -1,5 +1,6 @@
 #include "app/scenes/Newbie/NewbieDialog.h"
 
+#include "app/Openers/Awards.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Session.h"
 #include "app/scenes/Newbie/GuideState.h"
@@ -163,3 +164,7 @@ bool& cleanCity() {
 }
 
 }  // namespace NewbieDialog
+
+bool isOpenGuideRunning(std::string_view id) {
+    return NewbieDialog::getOpenStep() == id;
+}

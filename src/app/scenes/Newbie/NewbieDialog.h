@@ -79,7 +79,6 @@ enum class Parked {
     btnFight,
     cbtnFight,
     FloorCellBtn,
-    AwardList,
     GemList,
     ABtnList,
     HeroLayerBack,

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Login/LoginChain.h"
 
+#include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/PowerChange.h"
 #include "app/Data/Player/SubmitInfoManager.h"
@@ -15,7 +16,7 @@ std::span<const Request> LoginChain::steps() {
 }
 
 void LoginChain::send(RequestTarget& sender, Request step) {
-    sender.send(step, step == Req::ActiveTimeAwardInfo ? Json{{"next_time_gap", 0}} : Json());
+    sender.send(step, step == Req::ActiveTimeAwardInfo ? Json{{"next_time_gap", ActivityData::getHuNextTime()}} : Json());
 }
 
 void LoginChain::finish() {

@@ -1,0 +1,367 @@
+#include <gmock/gmock.h>
+
+#include "app/Common/Hub/ClaimList.h"
+#include "app/Common/Screens/JumpFunc.h"
+#include "app/Data/Activities/ActivityAwardData.h"
+#include "app/Data/Activities/ActivityData.h"
+#include "app/Data/Activities/HappySkyData.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Network/ServerClock.h"
+#include "app/Road.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/UI/MainCity/Award/AwardLayer.h"
+#include "app/scenes/UI/MainCity/Award/AwardList.h"
+#include "app/scenes/UI/MainCity/Award/Pages/AchievementLayer.h"
+#include "app/scenes/UI/MainCity/Award/Pages/DailyTaskBox.h"
+#include "app/scenes/UI/MainCity/Award/Pages/DailyTaskLayer.h"
+#include "app/scenes/UI/MainCity/Award/Pages/Milestones.h"
+#include "app/scenes/UI/MainCity/Award/Pages/MonthYearNode.h"
+#include "app/scenes/UI/MainCity/Award/Pages/SignInDialogs.h"
+#include "app/scenes/UI/MainCity/Award/TimeAwardLayer.h"
+#include "app/scenes/UI/MainCity/WilOpen/WillOpenLayer.h"
+#include "engine/base/Settings.h"
+#include "rules/Calendar.h"
+#include "server/GameServer.h"
+#include "server/families/Rewards.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+void openOn(TestStage& stage, std::string entry) {
+    stage.open<AwardLayer>(entry);
+    stage.wait(0.3);
+}
+
+TestAccount::Change having(Amounts deeds) {
+    return [deeds](Account& account, const Content&) {
+        for (const auto& [kind, times] : deeds) account.deed(kind, times);
+    };
+}
+
+std::vector<std::string> listedEntries() {
+    std::vector<std::string> ids;
+    for (const ActivityEntry& entry : the<ActivityAwardData>().getAllActivityInfo()) ids.push_back(entry.myId);
+    return ids;
+}
+
+// Lets the clock run on to the next such hour of a game day.
+void sleepUntil(TestStage& stage, int hour) {
+    const int64_t now = the<ServerClock>().getTimeStamp();
+    stage.clock().played += double(Calendar::startOf(Calendar::dayOf(now, hour) + 1, hour) - now + 60);
+}
+
+// A hub that only notes what its page asks for.
+struct NotingHub : ActivityHost {
+    void requestToGetAward(const Claim& claim) override { asked.push_back(claim.award_type + " " + claim.award_id.toText()); }
+    void requestToSendShare(const Json& id) override { asked.push_back("shared " + id.toText()); }
+    void updateActivity() override {}
+    void leave() override { asked.push_back("left"); }
+
+    template <class Page>
+    Page& show(TestStage& stage, std::string_view kind, std::string_view rows) {
+        stage.scene().content().removeChildren();
+        Page& page = stage.add<Page>(*this);
+        page.pos = {430, 94};
+        page.updateUI(ActivityEntry::of(kind, "", {}, Json::parse(rows)));
+        stage.wait(0.2);
+        return page;
+    }
+
+    std::vector<std::string> asked;
+};
+
+// Sends what the pages send, and answers whether the server agreed.
+struct Claimer final : RequestTarget {
+    explicit Claimer(TestStage& stage) : stage(stage) {}
+
+    bool operator()(Request request, const Json& data = {}) {
+        agreed = false;
+        send(request, data);
+        stage.frames(3);
+        if (!agreed) stage.logInAgain();  // past the refusal's dialog
+        stage.scene().content().removeChildren();
+        return agreed;
+    }
+    bool award(std::string_view type, const Json& id, const Json& replenish = {}) {
+        return (*this)(Req::ActiveGetUsualAward, {{"award_type", type}, {"award_id", id}, {"replenish", replenish}});
+    }
+    void cbRequest(Request, const Json&) override { agreed = true; }
+
+    TestStage& stage;
+    bool agreed = false;
+};
+
+const ActivityEntry& entry(std::string_view id) {
+    return *the<ActivityAwardData>().getAllActivityInfoById(id);
+}
+
+}  // namespace
+
+SCREENS(AwardHub) {
+    const TestAccount player = ScreenRow::wellOff().lv(22).stuff("taskToken", 80).with(having({{"campaign_win", 4}, {"meal", 1}, {"campaign_room", 7}}));
+    ScreenRows rows;
+    for (const char* id : {"daily_task", "month_award", "honor_award", "continue_7_login", "task_award", "lv_up_award", "stamina_award",
+                           "growth_fund", "year_month_allowance", "dudu_ticket", "five_star_assess", "super_vip"})
+        rows.push_back({.name = std::string("Awards-") + id, .reach = [id](TestStage& stage) { openOn(stage, id); }, .wayOut = "closeNode", .player = player});
+    const auto someAwards = [] { return ClaimRow::listOf(Json::parse(R"([{"can_get": true, "award": {"coin": 60, "96_item": 1}}])"))[0]; };
+    rows.push_back({"Awards-chest", [=](TestStage& stage) { open<DailyTaskBoxInfo>(stage.scene(), someAwards()); }, "btnClose"});
+    rows.push_back({"Awards-signInChest", [=](TestStage& stage) { open<DailyAwardBoxInfo>(stage.scene(), someAwards().awardList); }, ScreenRow::outside});
+    rows.push_back({"Awards-makeUp", [](TestStage& stage) {
+                        static NotingHub hub;
+                        open<DailySureEnterlLayer>(stage.scene(), hub, 2, 20);
+                    }, "btnCancel"});
+    rows.push_back({"Awards-timed", [](TestStage& stage) { open<TimeAwardCellNode>(stage.scene(), *the<ActivityData>().getTimeAward()).feed(42); }});
+    rows.push_back({"Awards-preview", [](TestStage& stage) {
+                        the<UserData>().getUserInfo().next_guide_step_ = 5;
+                        open<WillOpenLayer>(stage.scene());
+                    }});
+    return rows;
+}
+
+TEST(AwardHub, KeepsTheOrderOfItsOpeningAndEachTagWithItsRow) {
+    TestStage stage;
+    const auto reply = [](std::string_view red) {
+        return R"({"usual_award": [{"lv_up_award": []}, {"dudu_ticket": {}}, {"honor_award": []}, {"odd": []}],
+                   "active_type": ["new", "normal", "hot"],
+                   "property": {"ticket": 10, "red_point": {")" + std::string(red) + R"(": true}}})";
+    };
+    stage.merge(reply("honor_point"));
+    stage.merge(reply("lv_up_point"), Req::ActiveGetUsualActiveInfo);
+    EXPECT_THAT(listedEntries(), ElementsAre("honor_award", "lv_up_award", "dudu_ticket", "odd"));
+    stage.merge(reply("lv_up_point"));
+    EXPECT_EQ(listedEntries().front(), "honor_award");
+    EXPECT_EQ(the<ActivityAwardData>().getAllActivityStateByTag("honor_award"), "hot");
+    EXPECT_EQ(the<ActivityAwardData>().getAllActivityStateByTag("odd"), "normal");
+    EXPECT_EQ(entry("odd").myName, "Event");
+}
+
+TEST(ActivityStores, ShapeTheRunningActivitiesAndTheCarnival) {
+    TestStage stage;
+    stage.merge(R"({"active": [{"smash_egg": {"name": "Two\nLines", "smashToken": 7, "exchange_award": [{"award": {"gold": 5}}]}},
+                               {"lucky_wheel": {"name": "", "award": [{"coin": 9}], "tips": [{"name": "Ma", "award": {"gold": 3}}]}}],
+                    "return_info": {"end_time": 99, "award": [{"login_award": {"award": [{"award_id": 1}]}}]}})");
+    const ActivityData& store = the<ActivityData>();
+    EXPECT_EQ(store.getAllActivityInfo()[0].myNameNew, "Two Lines");
+    EXPECT_EQ(store.getAllActivityInfo()[0].myData[0].awardList[0].num_, 5);
+    EXPECT_EQ(ComFunc::getStuffInfoById("smashToken").myNum_, 7);
+    EXPECT_EQ(store.getAllActivityInfo()[1].award[0].num_, 9);
+    EXPECT_THAT(store.getAllActivityInfo()[1].record, ElementsAre("Ma has won Goldx3"));
+    EXPECT_EQ(the<BackAwardData>().getAllActivityInfo()[0].value["end_time"], Json(99));
+    stage.merge(R"({"active": []})");
+    EXPECT_EQ(store.getActivityFirstKey(), "smash_egg");
+
+    stage.merge(R"({"joy_info": {"day": 1, "day_name": ["lv", "card"], "final_point_info": {"award_item": "coin", "max_value": 8},
+        "day_joy": [[{"name": "lv_up", "award": [{"can_get": true}]}], [{"name": "card_star", "award": [{"can_get": true}]}]]}})", Req::ActiveGetJoyInfo);
+    EXPECT_TRUE(the<HappySkyData>().getRedTip("lv", "lv_up"));
+    EXPECT_FALSE(the<HappySkyData>().getRedTip("card"));
+    EXPECT_EQ(the<HappySkyData>().getHappySkyLastInfo().awardinfo.num_, 8);
+}
+
+TEST(ClaimList, StandsAtTheNextRowToDo) {
+    TestStage stage;
+    NotingHub hub;
+    // g: claimed, c: claimable, b: both flags, -: still ahead
+    const auto topRow = [&]<class Page>(std::string_view states, std::type_identity<Page>) {
+        std::vector<Json> rows;
+        for (const char state : states) rows.push_back({{"has_got", state == 'g' || state == 'b'}, {"can_get", state == 'c' || state == 'b'}});
+        hub.show<Page>(stage, "any", Json::array(rows).dump());
+        return stage.all<GridView>()[0]->offset().y / ClaimListPage::rowHeight;
+    };
+    const std::pair<std::string_view, float> cases[]{{"", 0}, {"gc", 0}, {"gg-c---", 3}, {"gbg----", 3}, {"ggggg", 0}, {"ggggc", 5 - 458.5f / 190}};
+    for (const auto& [states, top] : cases) EXPECT_FLOAT_EQ(topRow(states, std::type_identity<PlayerUpAwardLayer>()), top) << states;
+    EXPECT_EQ(topRow("gbg----", std::type_identity<GrowthFundLayer>()), 1);
+    EXPECT_EQ(topRow("gg-c---", std::type_identity<AchievementLayer>()), 0);
+}
+
+TEST(AwardHub, ATaskIsPaidOnceOnAnyLine) {
+    walkOnABadLine({.player = account().gold(0).with(having({{"meal", 1}})),
+                    .steps = {[](TestStage& stage) { openOn(stage, "daily_task"); },
+                              [](TestStage& stage) { stage.tap(*stage.all<GridView>()[0]->cellAt(0)->find("btnNode")); }},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_EQ(stage.savedCount("gold"), 5000);
+                        EXPECT_EQ(stage.savedCount("taskToken"), 10);
+                    }});
+}
+
+TEST(AwardHub, AChestOpensOnlyWithItsPointsAndItsReply) {
+    TestStage stage{account().gold(0).stuff("taskToken", 30)};
+    openOn(stage, "daily_task");
+    stage.tap("chest2").settle().tap("btnRecieve").settle();
+    EXPECT_TRUE(stage.toasted("Earn more activity points to open it."));
+    stage.tap("btnClose").settle().tap("chest1").settle().tap("btnRecieve").settle();
+    EXPECT_EQ(stage.savedCount("gold"), 20000);
+    EXPECT_TRUE(the<ActivityAwardData>().getDailyTaskBox()[0].has_got);
+}
+
+TEST(AwardHub, ATaskLeavesTheHubOnlyForAFeatureThatIsOpen) {
+    TestStage stage{account()};
+    NotingHub hub;
+    the<UserData>().getUserInfo().next_guide_step_ = 1;
+    hub.show<DailyTaskLayer>(stage, "daily_task", R"([{"ui": "guild_monster"}])");
+    stage.tap("btnNode");
+    EXPECT_EQ(the<JumpFunc>().KindDoGo, "");
+    EXPECT_THAT(hub.asked, ElementsAre());
+    hub.show<DailyTaskLayer>(stage, "daily_task", R"([{"ui": "buy_gold"}])");
+    stage.tap("btnNode");
+    EXPECT_THAT(hub.asked, ElementsAre("left"));
+}
+
+TEST(AwardHub, AShareIsReportedForTheRowThatWasShared) {
+    TestStage stage{TestStage::Options{.beforeApp = [] { static_cast<RecordingHost&>(the<HostBridge>()).playing = TargetSystem::android; }}};
+    NotingHub hub;
+    auto& page = hub.show<AchievementLayer>(stage, "honor_award", R"([{"award_id": "s", "task_type": "share", "url": "u"}])");
+    stage.tap("btnNode");
+    EXPECT_TRUE(stage.toasted("Sharing needs a newer version of the game."));
+    the<Settings>().set("DE_VERSION", "a1.500");
+    stage.tap("btnNode");
+    EXPECT_TRUE(stage.host().calls.empty());  // it rests
+    stage.wait(2).tap("btnNode");
+    page.updateUI(ActivityEntry::of("honor_award", "", {}, Json::parse(R"([{"award_id": "other", "can_get": true}])")));
+    stage.host().answer("ShareWX", "callback");
+    stage.wait(0.2);
+    EXPECT_THAT(hub.asked, ElementsAre("shared s"));
+}
+
+TEST(AwardHub, TheFundAsksForVipThenDiamondsAndIsBoughtOnce) {
+    TestStage stage{account().lv(10).vip(2).coin(1000)};
+    openOn(stage, "growth_fund");
+    the<UserData>().getUserInfo().viplv_ = 1;
+    stage.tap("btnBuy").settle();
+    EXPECT_FALSE(stage.lastSent(Req::ActiveBuyGrowthFund).exists());
+    stage.all<TipNode>()[0]->deleteMe(TipNode::Answer::closed);
+    the<UserData>().getUserInfo().viplv_ = 2;
+    stage.settle().tap("btnBuy").settle().all<TipNode>()[0]->deleteMe(TipNode::Answer::one);
+    stage.settle();
+    EXPECT_EQ(stage.savedCount("coin"), 0);
+    EXPECT_FALSE(stage.shows("btnBuy"));
+    EXPECT_TRUE(entry("growth_fund").myData[0].claimable());
+    EXPECT_FALSE(Claimer(stage)(Req::ActiveBuyGrowthFund));
+}
+
+TEST(AwardHub, TheYearCardGoesWhenItsOfferEnds) {
+    TestStage stage{account()};
+    NotingHub hub;
+    const std::string end = std::to_string(the<ServerClock>().getTimeStamp() + 90061);
+    hub.show<MonthYearNode>(stage, "cards", R"([{"award_id": 1, "state": 1, "remain_day": 3}, {"state": 0, "remain_day": -1, "end_stamp": )" + end + "}]");
+    EXPECT_THAT(stage.text("timeDown"), testing::StartsWith("Offer ends in 1d 01h 01m 0"));
+    stage.tap("btnMonthGet");
+    EXPECT_THAT(hub.asked, ElementsAre("cards 1"));
+    stage.clock().played += 90061;
+    stage.wait(1.1);
+    EXPECT_FALSE(stage.shows("yearNode"));
+    EXPECT_EQ(stage.get("monthNode").pos.x, 360);
+}
+
+TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
+    const Amounts all{{"campaign_room", 999}, {"campaign_star", 999}, {"hero_stage_up", 99}, {"hero_star_up", 99}, {"weapon_strengthen", 999},
+                      {"arena_win", 999}, {"hero_draw", 999}, {"elite_win", 9}, {"share_honor", 1}};
+    TestStage stage{account().full().with(having(all)).with([](Account& account) {
+        account.state<Rewards>() = {.firstDay = account.day - 7, .days = 7, .hasFund = true, .hasRated = true};
+    })};
+    Claimer claim(stage);
+    claim(Req::ActiveGetUsualActiveInfo);
+    for (const char* type : {"honor_award", "lv_up_award", "growth_fund", "continue_7_login", "task_award"}) {
+        Json last;
+        for (;;) {
+            const auto due = std::ranges::find_if(entry(type).myData, &ClaimRow::claimable);
+            if (due == entry(type).myData.end()) break;
+            ASSERT_TRUE(claim.award(type, last = due->award_id)) << type << " " << last;
+        }
+        EXPECT_TRUE(std::ranges::all_of(entry(type).myData, &ClaimRow::has_got)) << type;
+        EXPECT_FALSE(claim.award(type, last)) << type;
+        claim(Req::ActiveGetUsualActiveInfo);
+    }
+    EXPECT_TRUE(claim.award("five_star_assess", 1));
+    EXPECT_FALSE(claim.award("five_star_assess", 1));
+    for (const char* type : {"honor_award", "lv_up_award", "continue_7_login", "five_star_assess"})
+        EXPECT_FALSE(the<ActivityAwardData>().getRedTip(type)) << type;
+}
+
+TEST(AwardHub, FortyDaysBringEachDailyAwardOnce) {
+    TestStage stage{account().coin(100'000).with([](Account& account, const Content& content) { startCard(account, content, "month"); })};
+    Claimer claim(stage);
+    const auto meal = [&](std::string_view name, const Json& replenish = {}) {
+        return claim(Req::BuyGetStamimaFree, {{"statima_free_type", name}, {"replenish", replenish}});
+    };
+    int64_t signedDays = 0;
+    bool missedYesterday = false;
+    for (int day = 1; day <= 40; ++day) {
+        SCOPED_TRACE(day);
+        sleepUntil(stage, 12);
+        claim(Req::ActiveGetUsualActiveInfo);
+        const int date = Calendar::dateOf(the<ServerClock>().getTimeStamp()).day;
+        const bool checksTwice = day % 13 == 1;
+        if (date == 1) signedDays = missedYesterday = 0;
+        EXPECT_EQ(entry("month_award").value["signed_cnt"].toInt(), signedDays);
+        EXPECT_EQ(stage.savedCount("taskToken"), 0);
+        EXPECT_FALSE(std::ranges::any_of(entry("daily_task").myData, [](const ClaimRow& task) { return !task.ahead(); }));
+
+        const bool cardRuns = entry("year_month_allowance").myData[0]["state"].toInt() == 1;
+        EXPECT_EQ(cardRuns, Calendar::dayOf(the<ServerClock>().getTimeStamp()) <= stage.savedAccount().state<Rewards>().firstDay + 29);
+        EXPECT_TRUE(!cardRuns || claim.award("year_month_allowance", "month"));
+        if (std::exchange(missedYesterday, day % 7 == 0)) signedDays += claim.award("month_award", date - 1, true);
+        if (missedYesterday) continue;
+
+        EXPECT_TRUE(claim.award("month_award", date));
+        ++signedDays;
+        EXPECT_TRUE(meal("lunch"));
+        EXPECT_TRUE(claim.award("daily_task", "meal"));
+        if (!checksTwice) continue;
+        EXPECT_FALSE(claim.award("month_award", date));
+        EXPECT_FALSE(claim.award("month_award", date + 1, true));
+        EXPECT_FALSE(claim.award("year_month_allowance", "month"));
+        EXPECT_FALSE(claim.award("daily_task", "meal"));
+        EXPECT_FALSE(meal("lunch") || meal("supper", 1));
+        sleepUntil(stage, 4);  // the night's last hour to make up for yesterday
+        const int64_t coin = stage.savedCount("coin");
+        EXPECT_TRUE(meal("supper", 1));
+        EXPECT_EQ(stage.savedCount("coin"), coin - 20);
+    }
+}
+
+TEST(AwardHub, AMissedMealIsMadeUpOnItsPage) {
+    TestStage stage{account().coin(20).stuff("stamina", 500)};
+    sleepUntil(stage, 6);
+    sleepUntil(stage, 18);
+    openOn(stage, "stamina_award");
+    EXPECT_TRUE(stage.shows("coverLunch") && !stage.shows("coverDinner"));
+    stage.tap("btnGet").settle().tap("btnMakeUp").settle().all<TipNode>()[0]->deleteMe(TipNode::Answer::one);
+    stage.settle();
+    EXPECT_EQ(stage.savedCount("stamina"), 620);
+    EXPECT_FALSE(stage.shows("btnMakeUp") || the<ActivityAwardData>().isRed("stamina_award"));
+}
+
+TEST(TimeAward, CountsOnlyWhileTheGameRunsAndOutlivesARefusal) {
+    TestStage stage{account().gold(0)};
+    const auto addButton = [&] { stage.add<TimeAwardLayer>().pos = {100, 300}; };
+    addButton();
+    stage.wait(20);
+    stage.scene().content().removeChildren();
+    stage.clock().played += 500;
+    stage.logInAgain();
+    EXPECT_NEAR(the<ActivityData>().getTimeAwardTime(), 40, 2);
+    stage.clock().played -= 100;  // set back
+    the<ActivityData>().getTimeAwardTime();
+    EXPECT_NEAR(the<ActivityData>().getTimeAwardTime(), 40, 2);
+    stage.clock().played += 100;
+
+    addButton();
+    stage.wait(1.2).tap("timeAwardBtn").settle();
+    stage.fail(Req::ActiveGetAward, Fault::refuse(11));
+    stage.tap("sureBtnNode").settle();
+    EXPECT_TRUE(stage.all<TimeAwardCellNode>()[0]->visible);
+    EXPECT_EQ(the<ActivityData>().getTimeAwardTime(), 0);
+
+    stage.logInAgain();
+    addButton();
+    stage.wait(0.2).tap("timeAwardBtn").settle().tap("sureBtnNode").settle();
+    EXPECT_EQ(stage.savedCount("gold"), 5000);
+    EXPECT_NEAR(the<ActivityData>().getTimeAwardTime(), 180, 2);
+    EXPECT_FALSE(Claimer(stage)(Req::ActiveGetAward, {{"award_type", "play_time_award"}, {"award_id", 180}}));
+
+    addButton();
+    stage.merge(R"({"time_award": [{"play_time_award": []}]})");
+    stage.wait(2.1);
+    EXPECT_FALSE(stage.isOpen<TimeAwardLayer>());
+}
