@@ -13,10 +13,12 @@ using Claims = std::set<std::string> Rewards::*;
 
 struct Offer {
     std::string id;
-    Json row;  // of content/server/rewards.json, with its "award"
+    Json award;
     bool reached = false;
-    Json progress = Json::object();  // what the client is told besides
-    bool claimed = false;
+    Json row;                     // of content/server/rewards.json, where that says more than the award
+    std::function<Json()> state;  // what the client is told besides; the red points of every reply don't ask
+    int64_t fromDay = 0;          // of the first week
+    bool missed = false, claimed = false;
 
     bool due() const { return reached && !claimed; }
 };
@@ -33,7 +35,8 @@ struct Player {
     DateTable date() const { return Calendar::dateOf(Calendar::startOf(account.day)); }
     int64_t dayOfFirstWeek() const { return rewards.days == 0 ? 1 : account.day - rewards.firstDay + 1; }
     int64_t daysSigned() const {
-        return std::ranges::count_if(rewards.claimedThisMonth, [](const std::string& claim) { return claim.starts_with("month_award/"); });
+        return std::ranges::count_if(rewards.claimedThisMonth,
+                                     [](const std::string& claim) { return claim.starts_with("month_award/"); });
     }
     int64_t daysOfMonth() const {
         DateTable last = date();
@@ -57,7 +60,9 @@ Offers tasksOf(const Player& player, const Json& rows, const Amounts& deeds) {
     for (const auto& [id, row] : rows.members()) {
         if (player.account.property.lv < row["from_lv"].toInt()) continue;
         const int64_t need = row["count"].toInt(1), now = std::min(player.measure(row["of"].toText(), deeds), need);
-        offers.push_back({id, row, now >= need, {{"now_cnt", now}, {"need_cnt", need}}});
+        offers.push_back({id, row["award"], now >= need, row, [=] {
+                              return Json{{"now_cnt", now}, {"need_cnt", need}};
+                          }});
     }
     return offers;
 }
@@ -66,7 +71,7 @@ Offers tasksOf(const Player& player, const Json& rows, const Amounts& deeds) {
 Offers milestonesOf(const Json& awards, int64_t reached) {
     Offers offers;
     for (const auto& [id, award] : awards.members())
-        offers.push_back({id, {{"award", award}}, reached >= Json(id).toInt(), {{"now_process", reached}}});
+        offers.push_back({id, award, reached >= std::stoll(id), {}, [=] { return Json{{"now_process", reached}}; }});
     return offers;
 }
 
@@ -80,19 +85,29 @@ Offers achievements(const Player& player) {
 
 Offers firstWeekTasks(const Player& player) {
     Offers offers = tasksOf(player, player.rules["first_week"], player.account.deeds.total);
-    for (size_t place = 0; place < offers.size(); ++place)
-        offers[place].progress = {{"now_process", player.dayOfFirstWeek()},
-                                  {"active_time", player.rules["first_week_text"]},
-                                  {"day", place / 3 + 1}};
+    const Json state{{"now_process", player.dayOfFirstWeek()}, {"active_time", player.rules["first_week_text"]}};
+    for (size_t place = 0; place < offers.size(); ++place) {
+        offers[place].state = [state] { return state; };
+        offers[place].fromDay = int64_t(place / 3 + 1);
+    }
     return offers;
 }
 
 Offers signInDays(const Player& player) {
     Offers offers;
+    const Json calendar = player.rules["sign_in"];
     const int today = player.date().day;
     for (int day = 1, last = int(player.daysOfMonth()); day <= last; ++day) {
-        const Json row = player.rules["sign_in"][day - 1];
-        offers.push_back({std::to_string(day), row.with("double_vip", row["double_vip"].orElse("")), day == today, {{"missed", day < today}}});
+        const Json row = calendar[day - 1];
+        offers.push_back({.id = std::to_string(day),
+                          .award = row["award"],
+                          .reached = day == today,
+                          .row = row,
+                          .state =
+                              [row] {
+                                  return Json{{"double_vip", row["double_vip"].orElse("")}};
+                              },
+                          .missed = day < today});
     }
     return offers;
 }
@@ -110,8 +125,9 @@ Offers cards(const Player& player) {
         const int64_t offerEnd = player.account.day - player.dayOfFirstWeek() + 1 + row["offered_for_days"].toInt();
         const bool limited = row["offered_for_days"].exists();
         if (daysLeft < 0 && limited && player.account.day >= offerEnd) continue;
-        offers.push_back({card, row, daysLeft >= 0,
-                          {{"remain_day", std::max<int64_t>(daysLeft, -1)}, {"end_stamp", limited ? Json(Calendar::startOf(offerEnd)) : Json()}}});
+        const Json state{{"remain_day", std::max<int64_t>(daysLeft, -1)},
+                         {"end_stamp", limited ? Json(Calendar::startOf(offerEnd)) : Json()}};
+        offers.push_back({card, row["award"], daysLeft >= 0, row, [state] { return state; }});
     }
     return offers;
 }
@@ -125,17 +141,27 @@ struct Kind {
 
 constexpr Kind kinds[]{
     {"daily_task", dailyTasks, &Rewards::claimedToday, "daily_task_point"},
-    {"taskToken_award", [](const Player& p) { return milestonesOf(p.rules["activity_chests"], p.account.countOf("taskToken")); },
+    {"taskToken_award",
+     [](const Player& p) { return milestonesOf(p.rules["activity_chests"], p.account.countOf("taskToken")); },
      &Rewards::claimedToday, "daily_task_point"},
     {"month_award", signInDays, &Rewards::claimedThisMonth, "month_award"},
     {"full_sign_award", signInChests, &Rewards::claimedThisMonth, "full_sign_award"},
     {"honor_award", achievements, &Rewards::claimed, "honor_point"},
-    {"lv_up_award", [](const Player& p) { return milestonesOf(p.rules["levels"], p.account.property.lv); }, &Rewards::claimed, "lv_up_point"},
-    {"growth_fund", [](const Player& p) { return milestonesOf(p.rules["fund"]["levels"], p.rewards.hasFund ? p.account.property.lv : 0); }},
-    {"continue_7_login", [](const Player& p) { return milestonesOf(p.rules["login_days"], p.rewards.days); }, &Rewards::claimed, "continue_7_point"},
+    {"lv_up_award", [](const Player& p) { return milestonesOf(p.rules["levels"], p.account.property.lv); },
+     &Rewards::claimed, "lv_up_point"},
+    {"growth_fund",
+     [](const Player& p) {
+         return milestonesOf(p.rules["fund"]["levels"], p.rewards.hasFund ? p.account.property.lv : 0);
+     }},
+    {"continue_7_login", [](const Player& p) { return milestonesOf(p.rules["login_days"], p.rewards.days); },
+     &Rewards::claimed, "continue_7_point"},
     {"task_award", firstWeekTasks},
     {"year_month_allowance", cards, &Rewards::claimedToday, "year_month_allowance"},
-    {"five_star_assess", [](const Player& p) { return milestonesOf({{"1", p.rules["rating"]}}, p.rewards.hasRated); }, &Rewards::claimed, "five_star_assess"},
+    {"five_star_assess",
+     [](const Player& p) {
+         return milestonesOf({{"1", p.rules["rating"]}}, p.rewards.hasRated);
+     },
+     &Rewards::claimed, "five_star_assess"},
 };
 
 const Kind& kindOf(std::string_view type) {
@@ -146,15 +172,21 @@ const Kind& kindOf(std::string_view type) {
 
 Offers offersOf(const Player& player, const Kind& kind) {
     Offers offers = kind.offers(player);
-    for (Offer& offer : offers) offer.claimed = (player.rewards.*kind.claims).contains(std::string(kind.type) + "/" + offer.id);
+    for (Offer& offer : offers)
+        offer.claimed = (player.rewards.*kind.claims).contains(std::string(kind.type) + "/" + offer.id);
     return offers;
 }
 
 Json rowsOf(const Offers& offers) {
     std::vector<Json> rows;
     for (const Offer& offer : offers) {
-        const int state = offer.claimed ? -1 : offer.reached ? 1 : offer.progress["missed"].toBool() ? 2 : 0;
-        rows.push_back(offer.row.with(offer.progress).with({{"award_id", offer.id}, {"can_get", offer.due()}, {"has_got", offer.claimed}, {"state", state}}));
+        const int state = offer.claimed ? -1 : offer.reached ? 1 : offer.missed ? 2 : 0;
+        rows.push_back(offer.row.with(offer.state())
+                           .with({{"award_id", offer.id},
+                                  {"award", offer.award},
+                                  {"can_get", offer.due()},
+                                  {"has_got", offer.claimed},
+                                  {"state", state}}));
     }
     return Json::array(rows);
 }
@@ -186,24 +218,31 @@ void listHub(Call& call) {
     const std::string edition = call.fields["platform"].toText();
     const bool onPhone = edition.starts_with("ios") || edition.starts_with("android");
     const Json fund = player.rules["fund"], rating = rows("five_star_assess")[0];
-    call.reply("usual_award", Json::array({
-        {{"daily_task", {{"award", rowsOf(asTaskList(offers("daily_task"), onPhone))}, {"taskToken_award", rows("taskToken_award")}}}},
-        {{"month_award", rows("month_award")},
-         {"full_sign_award", rows("full_sign_award")},
-         {"signed_cnt", player.daysSigned()},
-         {"left_replenish_cnt", player.makeUpsADay() - amountIn(call.account.today, "sign_make_ups")},
-         {"replenish_consume", player.rules["make_up_cost"]}},
-        {{"honor_award", rowsOf(asTaskList(nextOfEachLadder(offers("honor_award")), onPhone))}},
-        {{"continue_7_login", rows("continue_7_login")}},
-        {{"task_award", rows("task_award")}},
-        {{"lv_up_award", rows("lv_up_award")}},
-        {{"stamina_award", Json::object()}},
-        {{"growth_fund", {{"award", rows("growth_fund")}, {"has_buy", player.rewards.hasFund}, {"need_coin", fund["coin"]}, {"need_vip_lv", fund["vip_lv"]}}}},
-        {{"year_month_allowance", rows("year_month_allowance")}},
-        {{"dudu_ticket", Json::object()}},
-        {{"five_star_assess", rating.with("award", Json::array({rating["award"]}))}},
-        {{"super_vip", Json::object()}},
-    }));
+    call.reply("usual_award",
+               Json::array({
+                   {{"daily_task",
+                     {{"award", rowsOf(asTaskList(offers("daily_task"), onPhone))},
+                      {"taskToken_award", rows("taskToken_award")}}}},
+                   {{"month_award", rows("month_award")},
+                    {"full_sign_award", rows("full_sign_award")},
+                    {"signed_cnt", player.daysSigned()},
+                    {"left_replenish_cnt", player.makeUpsADay() - amountIn(call.account.today, "sign_make_ups")},
+                    {"replenish_consume", player.rules["make_up_cost"]}},
+                   {{"honor_award", rowsOf(asTaskList(nextOfEachLadder(offers("honor_award")), onPhone))}},
+                   {{"continue_7_login", rows("continue_7_login")}},
+                   {{"task_award", rows("task_award")}},
+                   {{"lv_up_award", rows("lv_up_award")}},
+                   {{"stamina_award", Json::object()}},
+                   {{"growth_fund",
+                     {{"award", rows("growth_fund")},
+                      {"has_buy", player.rewards.hasFund},
+                      {"need_coin", fund["coin"]},
+                      {"need_vip_lv", fund["vip_lv"]}}}},
+                   {{"year_month_allowance", rows("year_month_allowance")}},
+                   {{"dudu_ticket", Json::object()}},
+                   {{"five_star_assess", rating.with("award", Json::array({rating["award"]}))}},
+                   {{"super_vip", Json::object()}},
+               }));
 }
 
 void claim(Call& call) {
@@ -213,9 +252,9 @@ void claim(Call& call) {
     const auto offer = std::ranges::find(offers, call.text("award_id"), &Offer::id);
     require(offer != offers.end(), "There is no such award.");
     require(!offer->claimed, "You have claimed that already.");
-    require(offer->progress["day"].toInt() <= player.dayOfFirstWeek(), "That day hasn't come yet.");
+    require(offer->fromDay <= player.dayOfFirstWeek(), "That day hasn't come yet.");
     if (call.fields["replenish"].toBool()) {
-        require(offer->progress["missed"].toBool(), "That is no day that you have missed.");
+        require(offer->missed, "That is no day that you have missed.");
         call.useDaily("sign_make_ups", player.makeUpsADay());
         call.payAll(player.rules["make_up_cost"]);
     } else {
@@ -223,7 +262,7 @@ void claim(Call& call) {
     }
     (call.account.state<Rewards>().*kind.claims).insert(std::string(kind.type) + "/" + offer->id);
     const int64_t doubleVip = offer->row["double_vip"].toInt(INT32_MAX);
-    for (int times = call.account.vipLv >= doubleVip ? 2 : 1; times > 0; --times) call.award(offer->row["award"]);
+    for (int times = call.account.vipLv >= doubleVip ? 2 : 1; times > 0; --times) call.award(offer->award);
     if (kind.type == "month_award") call.deed("sign_in");
 }
 
@@ -274,14 +313,16 @@ void startCard(Account& account, const Content& content, std::string_view card) 
 }
 
 void addRewards(Routes& routes) {
-    for (const Request request : {Req::GetBaseData, Req::NewDayInfo, Req::ActiveGetUsualActiveInfo}) routes.on(request, noteVisit);
+    for (const Request request : {Req::GetBaseData, Req::NewDayInfo, Req::ActiveGetUsualActiveInfo})
+        routes.on(request, noteVisit);
     routes.on(Req::ActiveGetUsualAward, claim);
     routes.on(Req::ActiveBuyGrowthFund, buyFund);
     routes.on(Req::ActiveShareTag, reportShare("daily_tasks"));
     routes.on(Req::ActiveShareHonorTag, reportShare("achievements"));
     routes.on(Req::ActiveFiveStarAssessSign, [](Call& call) { call.account.state<Rewards>().hasRated = true; });
-    for (const Request request : {Req::ActiveGetUsualActiveInfo, Req::ActiveGetUsualAward, Req::ActiveBuyGrowthFund, Req::ActiveShareTag,
-                                  Req::ActiveShareHonorTag, Req::ActiveFiveStarAssessSign, Req::BuyGetStamimaFree})
+    for (const Request request :
+         {Req::ActiveGetUsualActiveInfo, Req::ActiveGetUsualAward, Req::ActiveBuyGrowthFund, Req::ActiveShareTag,
+          Req::ActiveShareHonorTag, Req::ActiveFiveStarAssessSign, Req::BuyGetStamimaFree})
         routes.on(request, listHub);
     for (const Kind& kind : kinds)
         if (!kind.redPoint.empty()) routes.redPoints[std::string(kind.redPoint)] = redPointOf(kind.redPoint);

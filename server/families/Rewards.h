@@ -13,7 +13,7 @@ struct Meals {
 struct Rewards {
     SAVED_AS("rewards")
     std::set<std::string> claimed, claimedThisMonth, claimedToday;
-    int64_t month = 0;                       // of `claimedThisMonth`, counted from the year 0
+    int64_t month = 0;                            // of `claimedThisMonth`, counted from the year 0
     int64_t firstDay = 0, lastDay = 0, days = 0;  // on which the player has come
     bool hasFund = false, hasRated = false;
     Amounts lastDayOfCard;

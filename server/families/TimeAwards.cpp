@@ -35,7 +35,8 @@ void claimNext(Call& call) {
     const std::vector<Json::Member> left = awardsLeft(call);
     require(!left.empty() && left.front().key == call.text("award_id"), "That is not your next award.");
     TimeAwards& state = call.account.state<TimeAwards>();
-    require(state.waitingSince > 0 && call.now + slack >= state.waitingSince + Json(left.front().key).toInt(), "Its time hasn't come yet.");
+    require(state.waitingSince > 0 && call.now + slack >= state.waitingSince + Json(left.front().key).toInt(),
+            "Its time hasn't come yet.");
     state = {state.claimed + 1, call.now};
     call.award(left.front().value);
     listChain(call);

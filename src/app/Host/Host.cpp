@@ -136,7 +136,10 @@ void Host::shareFacebook(const SharedLink& link, Owner owner, Callback<> onShare
                     {{"success", withoutValue(onShared)}, {"failure", [](const Json&) {}}});
     if (host().isIos())
         host().call("FBHelpController.shareFacebookDic",
-                    {{"caption", link.caption}, {"link", link.url}, {"picture", link.picture}, {"description", link.description}},
+                    {{"caption", link.caption},
+                     {"link", link.url},
+                     {"picture", link.picture},
+                     {"description", link.description}},
                     owner, {{"func2", withoutValue(onShared)}});
 }
 

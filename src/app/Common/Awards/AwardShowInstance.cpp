@@ -1,4 +1,3 @@
-#include "app/Openers/Awards.h"
 #include "app/Common/Awards/AwardShowInstance.h"
 
 #include <algorithm>
@@ -6,6 +5,7 @@
 #include "app/Common/Awards/AwardShowNode.h"
 #include "app/Common/Awards/PackOpenResult.h"
 #include "app/Data/Rules/Awards.h"
+#include "app/Openers/Awards.h"
 #include "engine/scene/Director.h"
 
 namespace {

@@ -39,11 +39,13 @@ void ClaimRows::showClaim(const Ui& cell, const ClaimRow& row, Callback<> claim)
 }
 
 void ClaimRows::showAwards(const Ui& cell, const ClaimRow& row) {
-    auto& strip = cell.keep<AwardListNode>("awards", row.awardList, AwardListNode::Params{.width = 475, .spaced = true});
+    auto& strip =
+        cell.keep<AwardListNode>("awards", row.awardList, AwardListNode::Params{.width = 475, .spaced = true});
     strip.upDateList(row.awardList);
 }
 
-void ClaimRows::showProgress(const Ui& cell, std::string_view before, int64_t now, int64_t need, std::string_view unit) {
+void ClaimRows::showProgress(const Ui& cell, std::string_view before, int64_t now, int64_t need,
+                             std::string_view unit) {
     auto& line = cell.keep<ColorLabel>("progress");
     line.cleanUp();
     line.addString(before, Palette::aside, 22);

@@ -36,7 +36,7 @@ public:
     int64_t needNum = 0;
     std::optional<std::string> fromName;
     std::optional<std::string> itemId;
-    std::string KindDoGo;  // what the guild hall opens when it next refreshes
+    std::string KindDoGo;           // what the guild hall opens when it next refreshes
     bool jumpElite = false;         // the next campaign map opens on its elite side
     WeakCallback<> offeredClearCb;  // what the next jump takes as its clear function
 

@@ -21,7 +21,8 @@ constexpr std::pair<std::string_view, std::string_view> kindsOfRedPoints[]{
 ActivityAwardData::ActivityAwardData() : EntryStore("ActivityAwardDataTitle") {
     Replies& replies = the<Replies>();
     replies.take(*this, Merge::usualAward, [this](const Json& data) {
-        setAllActivityInfo(data, the<Replies>().succeeding(Req::ActiveGetUsualActiveInfo) ? Order::anew : Order::remembered);
+        setAllActivityInfo(data,
+                           the<Replies>().succeeding(Req::ActiveGetUsualActiveInfo) ? Order::anew : Order::remembered);
     });
     replies.on(*this, {Req::ActiveGetUsualAward}, [](const Json& data) { showAwardsOneByOne(data["award_show"]); });
     for (const auto& [point, kind] : kindsOfRedPoints)
@@ -29,7 +30,8 @@ ActivityAwardData::ActivityAwardData() : EntryStore("ActivityAwardDataTitle") {
 }
 
 bool ActivityAwardData::isRed(std::string_view kind) const {
-    if (kind == "stamina_award") return ComFunc::checkGetStamina().canGet || ComFunc::getInReplenishStatimaType().canGet;
+    if (kind == "stamina_award")
+        return ComFunc::checkGetStamina().canGet || ComFunc::getInReplenishStatimaType().canGet;
     if (kind == "dudu_ticket") return the<UserData>().getUserInfo().ticket_ >= ticketsWorthADot;
     return getRedTip(kind);
 }
@@ -62,10 +64,12 @@ void ActivityAwardData::setAllActivityInfo(const Json& data, Order order) {
     if (order == Order::anew) {
         orderlist_.clear();
         for (const ActivityEntry& entry : entries_) orderlist_.push_back(entry.myId);
-        std::ranges::stable_sort(orderlist_, std::greater(), [this](const std::string& kind) { return urgencyOf(kind); });
+        std::ranges::stable_sort(orderlist_, std::greater(),
+                                 [this](const std::string& kind) { return urgencyOf(kind); });
     }
     // A kind that has come since then stands last.
-    std::ranges::stable_sort(entries_, {}, [this](const ActivityEntry& entry) { return std::ranges::find(orderlist_, entry.myId); });
+    std::ranges::stable_sort(entries_, {},
+                             [this](const ActivityEntry& entry) { return std::ranges::find(orderlist_, entry.myId); });
 }
 
 BackAwardData::BackAwardData() : EntryStore("BackAwardDataTitle") {
@@ -79,6 +83,7 @@ void BackAwardData::setAllActivityInfo(const Json& data) {
     std::vector<ActivityEntry> entries;
     for (const Json& element : info["award"].items())
         for (const auto& [kind, value] : element.members())
-            entries.push_back(ActivityEntry::of(kind, getTitleWithId(kind), value.with("end_time", info["end_time"]), value["award"]));
+            entries.push_back(ActivityEntry::of(kind, getTitleWithId(kind), value.with("end_time", info["end_time"]),
+                                                value["award"]));
     setEntries(std::move(entries));
 }

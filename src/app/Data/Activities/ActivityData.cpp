@@ -1,10 +1,10 @@
 #include "app/Data/Activities/ActivityData.h"
 
-#include "app/Openers/Awards.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
+#include "app/Openers/Awards.h"
 #include "engine/base/Services.h"
 #include "engine/base/Settings.h"
 #include "engine/device/Clock.h"
@@ -53,7 +53,9 @@ ActivityData::ActivityData() : EntryStore("ActivityDataTitle") {
 }
 
 void ActivityData::takeResults() {
-    const auto on = [this](Request request, const Replies::Branch& branch) { the<Replies>().on(*this, {request}, branch); };
+    const auto on = [this](Request request, const Replies::Branch& branch) {
+        the<Replies>().on(*this, {request}, branch);
+    };
     on(Req::ActiveGetAward, [this](const Json& data) {
         if (claimedTimeAward.exists()) {
             setTimeAwardNone(std::exchange(claimedTimeAward, {}));
@@ -80,7 +82,8 @@ void ActivityData::takeResults() {
 
 ActivityEntry ActivityData::entryOf(const std::string& kind, const Json& value) const {
     const std::string ownName = value["name"].toText();
-    ActivityEntry entry = ActivityEntry::of(kind, ownName.empty() ? getTitleWithId(kind) : ownName, value, rowsOf(kind, value));
+    ActivityEntry entry =
+        ActivityEntry::of(kind, ownName.empty() ? getTitleWithId(kind) : ownName, value, rowsOf(kind, value));
     for (const auto& [recorded, textKey] : recordTexts)
         if (kind == recorded) entry.record = recordOf(value["tips"], textKey);
     if (kind != "lucky_wheel") return entry;

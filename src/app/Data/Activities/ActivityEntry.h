@@ -39,7 +39,7 @@ class EntryStore {
 public:
     const std::vector<ActivityEntry>& getAllActivityInfo() const { return entries_; }
     const ActivityEntry* getAllActivityInfoById(std::string_view kind) const;
-    int getActivityIndex(std::string_view kind) const;  // counted from 0; 0 for one that isn't listed
+    int getActivityIndex(std::string_view kind) const;                    // counted from 0; 0 for one that isn't listed
     const std::string& getActivityFirstKey() const { return firstKey_; }  // of the last list that had any
     std::string getTitleWithId(std::string_view kind) const { return titleIn(titles_, kind); }
     std::string getAllActivityStateByTag(std::string_view kind) const;  // its corner tag, or "normal"

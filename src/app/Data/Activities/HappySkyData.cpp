@@ -12,7 +12,8 @@ HappySkyData::HappySkyData() {
 
 void HappySkyData::setAllHappySkyInfo(const Json& joy) {
     if (const Json last = joy["final_point_info"]; last.exists()) {
-        const std::vector<StuffInfo> awards = ComFunc::TidyAwardData({{last["award_item"].toText(), last["max_value"]}});
+        const std::vector<StuffInfo> awards =
+            ComFunc::TidyAwardData({{last["award_item"].toText(), last["max_value"]}});
         final_ = {last, awards.empty() ? StuffInfo() : awards.front()};
     }
     if (!joy["day_joy"].exists() || !joy["day_name"].exists()) return;

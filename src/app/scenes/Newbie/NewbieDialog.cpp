@@ -1,7 +1,7 @@
 #include "app/scenes/Newbie/NewbieDialog.h"
 
-#include "app/Openers/Awards.h"
 #include "app/Data/Player/UserData.h"
+#include "app/Openers/Awards.h"
 #include "app/Session.h"
 #include "app/scenes/Newbie/GuideState.h"
 #include "engine/widgets/ScrollView.h"

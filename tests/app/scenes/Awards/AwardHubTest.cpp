@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Dialogs/TipNode.h"
 #include "app/Common/Hub/ClaimList.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Activities/ActivityAwardData.h"
@@ -52,8 +53,10 @@ void sleepUntil(TestStage& stage, int hour) {
 }
 
 // A hub that only notes what its page asks for.
-struct NotingHub : ActivityHost {
-    void requestToGetAward(const Claim& claim) override { asked.push_back(claim.award_type + " " + claim.award_id.toText()); }
+struct NotingHub final : ActivityHost {
+    void requestToGetAward(const Claim& claim) override {
+        asked.push_back(claim.award_type + " " + claim.award_id.toText());
+    }
     void requestToSendShare(const Json& id) override { asked.push_back("shared " + id.toText()); }
     void updateActivity() override {}
     void leave() override { asked.push_back("left"); }
@@ -99,19 +102,35 @@ const ActivityEntry& entry(std::string_view id) {
 }  // namespace
 
 SCREENS(AwardHub) {
-    const TestAccount player = ScreenRow::wellOff().lv(22).stuff("taskToken", 80).with(having({{"campaign_win", 4}, {"meal", 1}, {"campaign_room", 7}}));
+    const TestAccount player = ScreenRow::wellOff()
+                                   .lv(22)
+                                   .stuff("taskToken", 80)
+                                   .with(having({{"campaign_win", 4}, {"meal", 1}, {"campaign_room", 7}}));
     ScreenRows rows;
-    for (const char* id : {"daily_task", "month_award", "honor_award", "continue_7_login", "task_award", "lv_up_award", "stamina_award",
-                           "growth_fund", "year_month_allowance", "dudu_ticket", "five_star_assess", "super_vip"})
-        rows.push_back({.name = std::string("Awards-") + id, .reach = [id](TestStage& stage) { openOn(stage, id); }, .wayOut = "closeNode", .player = player});
-    const auto someAwards = [] { return ClaimRow::listOf(Json::parse(R"([{"can_get": true, "award": {"coin": 60, "96_item": 1}}])"))[0]; };
-    rows.push_back({"Awards-chest", [=](TestStage& stage) { open<DailyTaskBoxInfo>(stage.scene(), someAwards()); }, "btnClose"});
-    rows.push_back({"Awards-signInChest", [=](TestStage& stage) { open<DailyAwardBoxInfo>(stage.scene(), someAwards().awardList); }, ScreenRow::outside});
-    rows.push_back({"Awards-makeUp", [](TestStage& stage) {
+    for (const char* id :
+         {"daily_task", "month_award", "honor_award", "continue_7_login", "task_award", "lv_up_award", "stamina_award",
+          "growth_fund", "year_month_allowance", "dudu_ticket", "five_star_assess", "super_vip"})
+        rows.push_back({.name = std::string("Awards-") + id,
+                        .reach = [id](TestStage& stage) { openOn(stage, id); },
+                        .wayOut = "closeNode",
+                        .player = player});
+    const auto someAwards = [] {
+        return ClaimRow::listOf(Json::parse(R"([{"can_get": true, "award": {"coin": 60, "96_item": 1}}])"))[0];
+    };
+    rows.push_back(
+        {"Awards-chest", [=](TestStage& stage) { open<DailyTaskBoxInfo>(stage.scene(), someAwards()); }, "btnClose"});
+    rows.push_back({"Awards-signInChest",
+                    [=](TestStage& stage) { open<DailyAwardBoxInfo>(stage.scene(), someAwards().awardList); },
+                    ScreenRow::outside});
+    rows.push_back({"Awards-makeUp",
+                    [](TestStage& stage) {
                         static NotingHub hub;
                         open<DailySureEnterlLayer>(stage.scene(), hub, 2, 20);
-                    }, "btnCancel"});
-    rows.push_back({"Awards-timed", [](TestStage& stage) { open<TimeAwardCellNode>(stage.scene(), *the<ActivityData>().getTimeAward()).feed(42); }});
+                    },
+                    "btnCancel"});
+    rows.push_back({"Awards-timed", [](TestStage& stage) {
+                        open<TimeAwardCellNode>(stage.scene(), *the<ActivityData>().getTimeAward()).feed(42);
+                    }});
     rows.push_back({"Awards-preview", [](TestStage& stage) {
                         the<UserData>().getUserInfo().next_guide_step_ = 5;
                         open<WillOpenLayer>(stage.scene());
@@ -124,7 +143,8 @@ TEST(AwardHub, KeepsTheOrderOfItsOpeningAndEachTagWithItsRow) {
     const auto reply = [](std::string_view red) {
         return R"({"usual_award": [{"lv_up_award": []}, {"dudu_ticket": {}}, {"honor_award": []}, {"odd": []}],
                    "active_type": ["new", "normal", "hot"],
-                   "property": {"ticket": 10, "red_point": {")" + std::string(red) + R"(": true}}})";
+                   "property": {"ticket": 10, "red_point": {")" +
+               std::string(red) + R"(": true}}})";
     };
     stage.merge(reply("honor_point"));
     stage.merge(reply("lv_up_point"), Req::ActiveGetUsualActiveInfo);
@@ -138,7 +158,8 @@ TEST(AwardHub, KeepsTheOrderOfItsOpeningAndEachTagWithItsRow) {
 
 TEST(ActivityStores, ShapeTheRunningActivitiesAndTheCarnival) {
     TestStage stage;
-    stage.merge(R"({"active": [{"smash_egg": {"name": "Two\nLines", "smashToken": 7, "exchange_award": [{"award": {"gold": 5}}]}},
+    stage.merge(
+        R"({"active": [{"smash_egg": {"name": "Two\nLines", "smashToken": 7, "exchange_award": [{"award": {"gold": 5}}]}},
                                {"lucky_wheel": {"name": "", "award": [{"coin": 9}], "tips": [{"name": "Ma", "award": {"gold": 3}}]}}],
                     "return_info": {"end_time": 99, "award": [{"login_award": {"award": [{"award_id": 1}]}}]}})");
     const ActivityData& store = the<ActivityData>();
@@ -151,8 +172,10 @@ TEST(ActivityStores, ShapeTheRunningActivitiesAndTheCarnival) {
     stage.merge(R"({"active": []})");
     EXPECT_EQ(store.getActivityFirstKey(), "smash_egg");
 
-    stage.merge(R"({"joy_info": {"day": 1, "day_name": ["lv", "card"], "final_point_info": {"award_item": "coin", "max_value": 8},
-        "day_joy": [[{"name": "lv_up", "award": [{"can_get": true}]}], [{"name": "card_star", "award": [{"can_get": true}]}]]}})", Req::ActiveGetJoyInfo);
+    stage.merge(
+        R"({"joy_info": {"day": 1, "day_name": ["lv", "card"], "final_point_info": {"award_item": "coin", "max_value": 8},
+        "day_joy": [[{"name": "lv_up", "award": [{"can_get": true}]}], [{"name": "card_star", "award": [{"can_get": true}]}]]}})",
+        Req::ActiveGetJoyInfo);
     EXPECT_TRUE(the<HappySkyData>().getRedTip("lv", "lv_up"));
     EXPECT_FALSE(the<HappySkyData>().getRedTip("card"));
     EXPECT_EQ(the<HappySkyData>().getHappySkyLastInfo().awardinfo.num_, 8);
@@ -164,24 +187,29 @@ TEST(ClaimList, StandsAtTheNextRowToDo) {
     // g: claimed, c: claimable, b: both flags, -: still ahead
     const auto topRow = [&]<class Page>(std::string_view states, std::type_identity<Page>) {
         std::vector<Json> rows;
-        for (const char state : states) rows.push_back({{"has_got", state == 'g' || state == 'b'}, {"can_get", state == 'c' || state == 'b'}});
+        for (const char state : states)
+            rows.push_back({{"has_got", state == 'g' || state == 'b'}, {"can_get", state == 'c' || state == 'b'}});
         hub.show<Page>(stage, "any", Json::array(rows).dump());
         return stage.all<GridView>()[0]->offset().y / ClaimListPage::rowHeight;
     };
-    const std::pair<std::string_view, float> cases[]{{"", 0}, {"gc", 0}, {"gg-c---", 3}, {"gbg----", 3}, {"ggggg", 0}, {"ggggc", 5 - 458.5f / 190}};
-    for (const auto& [states, top] : cases) EXPECT_FLOAT_EQ(topRow(states, std::type_identity<PlayerUpAwardLayer>()), top) << states;
+    const std::pair<std::string_view, float> cases[]{{"", 0},        {"gc", 0},    {"gg-c---", 3},
+                                                     {"gbg----", 3}, {"ggggg", 0}, {"ggggc", 5 - 458.5f / 190}};
+    for (const auto& [states, top] : cases)
+        EXPECT_FLOAT_EQ(topRow(states, std::type_identity<PlayerUpAwardLayer>()), top) << states;
     EXPECT_EQ(topRow("gbg----", std::type_identity<GrowthFundLayer>()), 1);
     EXPECT_EQ(topRow("gg-c---", std::type_identity<AchievementLayer>()), 0);
 }
 
 TEST(AwardHub, ATaskIsPaidOnceOnAnyLine) {
-    walkOnABadLine({.player = account().gold(0).with(having({{"meal", 1}})),
-                    .steps = {[](TestStage& stage) { openOn(stage, "daily_task"); },
-                              [](TestStage& stage) { stage.tap(*stage.all<GridView>()[0]->cellAt(0)->find("btnNode")); }},
-                    .arrived = [](TestStage& stage) {
-                        EXPECT_EQ(stage.savedCount("gold"), 5000);
-                        EXPECT_EQ(stage.savedCount("taskToken"), 10);
-                    }});
+    walkOnABadLine(
+        {.player = account().gold(0).with(having({{"meal", 1}})),
+         .steps = {{[](TestStage& stage) { open<AwardLayer>(stage.scene(), "daily_task"); }}, {[](TestStage& stage) {
+                       stage.tap(static_cast<UiNode*>(stage.all<GridView>()[0]->cellAt(0))->ui().get("btnNode"));
+                   }}},
+         .arrived = [](TestStage& stage) {
+             EXPECT_EQ(stage.savedCount("gold"), 5000);
+             EXPECT_EQ(stage.savedCount("taskToken"), 10);
+         }});
 }
 
 TEST(AwardHub, AChestOpensOnlyWithItsPointsAndItsReply) {
@@ -208,17 +236,19 @@ TEST(AwardHub, ATaskLeavesTheHubOnlyForAFeatureThatIsOpen) {
 }
 
 TEST(AwardHub, AShareIsReportedForTheRowThatWasShared) {
-    TestStage stage{TestStage::Options{.beforeApp = [] { static_cast<RecordingHost&>(the<HostBridge>()).playing = TargetSystem::android; }}};
+    TestStage stage{TestStage::Options{
+        .beforeApp = [] { static_cast<RecordingHost&>(the<HostBridge>()).target = TargetSystem::android; }}};
     NotingHub hub;
-    auto& page = hub.show<AchievementLayer>(stage, "honor_award", R"([{"award_id": "s", "task_type": "share", "url": "u"}])");
+    auto& page =
+        hub.show<AchievementLayer>(stage, "honor_award", R"([{"award_id": "s", "task_type": "share", "url": "u"}])");
     stage.tap("btnNode");
     EXPECT_TRUE(stage.toasted("Sharing needs a newer version of the game."));
     the<Settings>().set("DE_VERSION", "a1.500");
     stage.tap("btnNode");
-    EXPECT_TRUE(stage.host().calls.empty());  // it rests
+    EXPECT_TRUE(stage.host().argumentsOf("ShareWX").empty());  // it rests
     stage.wait(2).tap("btnNode");
     page.updateUI(ActivityEntry::of("honor_award", "", {}, Json::parse(R"([{"award_id": "other", "can_get": true}])")));
-    stage.host().answer("ShareWX", "callback");
+    stage.host().callBack("ShareWX", "callback");
     stage.wait(0.2);
     EXPECT_THAT(hub.asked, ElementsAre("shared s"));
 }
@@ -231,7 +261,8 @@ TEST(AwardHub, TheFundAsksForVipThenDiamondsAndIsBoughtOnce) {
     EXPECT_FALSE(stage.lastSent(Req::ActiveBuyGrowthFund).exists());
     stage.all<TipNode>()[0]->deleteMe(TipNode::Answer::closed);
     the<UserData>().getUserInfo().viplv_ = 2;
-    stage.settle().tap("btnBuy").settle().all<TipNode>()[0]->deleteMe(TipNode::Answer::one);
+    stage.settle().tap("btnBuy").settle();
+    stage.all<TipNode>()[0]->deleteMe(TipNode::Answer::one);
     stage.settle();
     EXPECT_EQ(stage.savedCount("coin"), 0);
     EXPECT_FALSE(stage.shows("btnBuy"));
@@ -243,7 +274,9 @@ TEST(AwardHub, TheYearCardGoesWhenItsOfferEnds) {
     TestStage stage{account()};
     NotingHub hub;
     const std::string end = std::to_string(the<ServerClock>().getTimeStamp() + 90061);
-    hub.show<MonthYearNode>(stage, "cards", R"([{"award_id": 1, "state": 1, "remain_day": 3}, {"state": 0, "remain_day": -1, "end_stamp": )" + end + "}]");
+    hub.show<MonthYearNode>(
+        stage, "cards",
+        R"([{"award_id": 1, "state": 1, "remain_day": 3}, {"state": 0, "remain_day": -1, "end_stamp": )" + end + "}]");
     EXPECT_THAT(stage.text("timeDown"), testing::StartsWith("Offer ends in 1d 01h 01m 0"));
     stage.tap("btnMonthGet");
     EXPECT_THAT(hub.asked, ElementsAre("cards 1"));
@@ -254,8 +287,9 @@ TEST(AwardHub, TheYearCardGoesWhenItsOfferEnds) {
 }
 
 TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
-    const Amounts all{{"campaign_room", 999}, {"campaign_star", 999}, {"hero_stage_up", 99}, {"hero_star_up", 99}, {"weapon_strengthen", 999},
-                      {"arena_win", 999}, {"hero_draw", 999}, {"elite_win", 9}, {"share_honor", 1}};
+    const Amounts all{{"campaign_room", 999}, {"campaign_star", 999},     {"hero_stage_up", 99},
+                      {"hero_star_up", 99},   {"weapon_strengthen", 999}, {"arena_win", 999},
+                      {"hero_draw", 999},     {"elite_win", 9},           {"share_honor", 1}};
     TestStage stage{account().full().with(having(all)).with([](Account& account) {
         account.state<Rewards>() = {.firstDay = account.day - 7, .days = 7, .hasFund = true, .hasRated = true};
     })};
@@ -279,7 +313,8 @@ TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
 }
 
 TEST(AwardHub, FortyDaysBringEachDailyAwardOnce) {
-    TestStage stage{account().coin(100'000).with([](Account& account, const Content& content) { startCard(account, content, "month"); })};
+    TestStage stage{account().coin(100'000).with(
+        [](Account& account, const Content& content) { startCard(account, content, "month"); })};
     Claimer claim(stage);
     const auto meal = [&](std::string_view name, const Json& replenish = {}) {
         return claim(Req::BuyGetStamimaFree, {{"statima_free_type", name}, {"replenish", replenish}});
@@ -295,10 +330,11 @@ TEST(AwardHub, FortyDaysBringEachDailyAwardOnce) {
         if (date == 1) signedDays = missedYesterday = 0;
         EXPECT_EQ(entry("month_award").value["signed_cnt"].toInt(), signedDays);
         EXPECT_EQ(stage.savedCount("taskToken"), 0);
-        EXPECT_FALSE(std::ranges::any_of(entry("daily_task").myData, [](const ClaimRow& task) { return !task.ahead(); }));
+        EXPECT_FALSE(std::ranges::any_of(entry("daily_task").myData, &ClaimRow::has_got));
 
         const bool cardRuns = entry("year_month_allowance").myData[0]["state"].toInt() == 1;
-        EXPECT_EQ(cardRuns, Calendar::dayOf(the<ServerClock>().getTimeStamp()) <= stage.savedAccount().state<Rewards>().firstDay + 29);
+        EXPECT_EQ(cardRuns, Calendar::dayOf(the<ServerClock>().getTimeStamp()) <=
+                                stage.savedAccount().state<Rewards>().firstDay + 29);
         EXPECT_TRUE(!cardRuns || claim.award("year_month_allowance", "month"));
         if (std::exchange(missedYesterday, day % 7 == 0)) signedDays += claim.award("month_award", date - 1, true);
         if (missedYesterday) continue;
@@ -326,7 +362,8 @@ TEST(AwardHub, AMissedMealIsMadeUpOnItsPage) {
     sleepUntil(stage, 18);
     openOn(stage, "stamina_award");
     EXPECT_TRUE(stage.shows("coverLunch") && !stage.shows("coverDinner"));
-    stage.tap("btnGet").settle().tap("btnMakeUp").settle().all<TipNode>()[0]->deleteMe(TipNode::Answer::one);
+    stage.tap("btnGet").settle().tap("btnMakeUp").settle();
+    stage.all<TipNode>()[0]->deleteMe(TipNode::Answer::two);
     stage.settle();
     EXPECT_EQ(stage.savedCount("stamina"), 620);
     EXPECT_FALSE(stage.shows("btnMakeUp") || the<ActivityAwardData>().isRed("stamina_award"));

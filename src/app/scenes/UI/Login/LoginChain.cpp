@@ -16,7 +16,8 @@ std::span<const Request> LoginChain::steps() {
 }
 
 void LoginChain::send(RequestTarget& sender, Request step) {
-    sender.send(step, step == Req::ActiveTimeAwardInfo ? Json{{"next_time_gap", ActivityData::getHuNextTime()}} : Json());
+    sender.send(step,
+                step == Req::ActiveTimeAwardInfo ? Json{{"next_time_gap", ActivityData::getHuNextTime()}} : Json());
 }
 
 void LoginChain::finish() {

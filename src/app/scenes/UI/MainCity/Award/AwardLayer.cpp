@@ -37,13 +37,15 @@ void AwardLayer::showEntry(const ActivityEntry& entry) {
     if (!kind.makePage) return;
     page_ = holder.add(kind.makePage(*this));
     page_->after(0.1, [this] {
-        if (const ActivityEntry* fresh = the<ActivityAwardData>().getAllActivityInfoById(keyid_)) page_->updateUI(*fresh);
+        if (const ActivityEntry* fresh = the<ActivityAwardData>().getAllActivityInfoById(keyid_))
+            page_->updateUI(*fresh);
     });
 }
 
 void AwardLayer::requestToGetAward(const Claim& claim) {
     const Json replenish = claim.replenish ? Json(true) : Json();
-    send(Req::ActiveGetUsualAward, {{"award_type", claim.award_type}, {"award_id", claim.award_id}, {"replenish", replenish}});
+    send(Req::ActiveGetUsualAward,
+         {{"award_type", claim.award_type}, {"award_id", claim.award_id}, {"replenish", replenish}});
 }
 
 void AwardLayer::leave() {

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr float selectedRowHeight = 105, otherRowHeight = 95;
+
 const std::vector<ActivityEntry>& entries() {
     return the<ActivityAwardData>().getAllActivityInfo();
 }
@@ -14,7 +16,7 @@ const std::vector<ActivityEntry>& entries() {
 }  // namespace
 
 AwardList::AwardList() : TableView({250, 540}) {
-    lengthOfRow = [this](int row) { return row == myTag_ ? 105.f : 95.f; };
+    lengthOfRow = [this](int row) { return row == myTag_ ? selectedRowHeight : otherRowHeight; };
     onFill = [this](TableCell& cell, int row) { fillRow(cell, row); };
     onRowTapped = [this](int row) { rowTapped(row); };
 }
@@ -24,7 +26,8 @@ void AwardList::updateUI(std::optional<int> select) {
     rowCount = [] { return entries().size(); };
     reload(Keep::offset);
     if (myTag_ >= rows()) return;
-    if (!cellOf(myTag_)) scrollToRow(myTag_);
+    const float rowTop = otherRowHeight * float(myTag_);
+    if (select) scrollTo({0, std::clamp(offset().y, rowTop + selectedRowHeight - size.height, rowTop)});
     onSelect(entries()[myTag_]);
 }
 
@@ -44,7 +47,8 @@ void AwardList::fillRow(TableCell& cell, int row) {
     node.pos = cell.size.center();
 
     const Ui& ui = node.ui();
-    ui.picture("ground", selected ? "IMGUI/MainCityRes/ActivityRes/avBtnOn.png" : "IMGUI/MainCityRes/ActivityRes/avBtnOff.png");
+    ui.picture("ground",
+               selected ? "IMGUI/MainCityRes/ActivityRes/avBtnOn.png" : "IMGUI/MainCityRes/ActivityRes/avBtnOff.png");
     ui.picture("icon", AwardKind::of(entry.myId).icon);
     ui.get("icon").setScale(selected ? 0.6f : 0.5f);
     ui.text("caption", entry.myName);

@@ -15,7 +15,8 @@ void TimeAwardLayer::initUI() {
 
 void TimeAwardLayer::infoUpdate() {
     secondsLeft_ = the<ActivityData>().getTimeAwardTime();
-    if (secondsLeft_ == ActivityData::noTimeAwardLeft && !leaving_.running()) leaving_ = run(seq(delay(1.5), removeSelf()));
+    if (secondsLeft_ == ActivityData::noTimeAwardLeft && !leaving_.running())
+        leaving_ = run(seq(delay(1.5), removeSelf()));
     visible = !leaving_.running() && secondsLeft_ != ActivityData::noCountdown;
     ui_.text("timeLeft", ComFunc::getHourMinSec(secondsLeft_).text());
     ui_.show("timeLeft", secondsLeft_ != 0);
@@ -40,7 +41,9 @@ void TimeAwardCellNode::initUI() {
     const ButtonLook arrow{.picture = "IMGUI/Common/arrow1.png", .sound = Click::close};
     ui_.button("btnBack", arrow, [this] { addIndx(-1); });
     ui_.button("btnOn", arrow, [this] { addIndx(1); });
-    ui_.get("myContentNode").add<AwardListNode>(std::vector<StuffInfo>(), AwardListNode::Params{.width = 610, .spaced = true, .centred = true});
+    ui_.get("myContentNode")
+        .add<AwardListNode>(std::vector<StuffInfo>(),
+                            AwardListNode::Params{.width = 610, .spaced = true, .centred = true});
 }
 
 void TimeAwardCellNode::updateUI() {

@@ -19,8 +19,11 @@ void AchievementLayer::showEntry() {
     ClaimListPage::showEntry();
     if (NewbieDialog::getServerStep() != 13 || NewbieDialog::getMyStep() != 3 || !firstClaimButton()) return;
     NewbieDialog::offer(*this, [this] {
-        return GuideSteps{{.serverStep = 13, .myStep = 4, .touchNode = firstClaimButton(),
-                           .callback = NewbieDialog::hideNewbieTouch, .tableView = list_}};
+        return GuideSteps{{.serverStep = 13,
+                           .myStep = 4,
+                           .touchNode = firstClaimButton(),
+                           .callback = NewbieDialog::hideNewbieTouch,
+                           .tableView = list_}};
     });
 }
 
@@ -35,7 +38,7 @@ void AchievementLayer::showRow(const Ui& cell, const ClaimRow& row) {
     cell.text("awardNum", awards);
 
     const bool toShare = row.ahead() && type == "share";
-    cell.picture("mark", row.has_got             ? "IMGUI/MainCityRes/Award/isHave.png"
+    cell.picture("mark", row.has_got              ? "IMGUI/MainCityRes/Award/isHave.png"
                          : row.can_get || toShare ? ""
                                                   : "IMGUI/MainCityRes/Award/NoAchievement.png");
     cell.show("btnNode", row.can_get || toShare);

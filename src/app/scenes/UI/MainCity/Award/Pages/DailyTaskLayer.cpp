@@ -32,8 +32,12 @@ void DailyTaskLayer::showEntry() {
 
     if (NewbieDialog::getOpenStep() != "2_6" || NewbieDialog::getMyOpenStep() != 2 || !firstClaimButton()) return;
     NewbieDialog::offer(*this, [this] {
-        return GuideSteps{{.serverStep = "2_6", .myStep = 3, .touchNode = firstClaimButton(),
-                           .text = getLanText("AwardTip4"), .tableView = list_, .myEnd = true}};
+        return GuideSteps{{.serverStep = "2_6",
+                           .myStep = 3,
+                           .touchNode = firstClaimButton(),
+                           .text = getLanText("AwardTip4"),
+                           .tableView = list_,
+                           .myEnd = true}};
     });
 }
 
@@ -74,6 +78,7 @@ void DailyTaskLayer::jump(const std::string& ui) {
 }
 
 void DailyTaskLayer::share(const ClaimRow& row) {
-    const Host::SharedLink link{row["url"].toText(), row["iconUrl"].toText(), row["title"].toText(), row["shareContentDesc"].toText()};
+    const Host::SharedLink link{row["url"].toText(), row["iconUrl"].toText(), row["title"].toText(),
+                                row["shareContentDesc"].toText()};
     Host::shareFacebook(link, *this, [this, id = row.award_id] { host_.requestToSendShareDaily(id); });
 }

@@ -37,7 +37,8 @@ void DailywardLayer::showEntry() {
     for (int chest = 0; chest < chests; ++chest) {
         Node& holder = ui_.get(formatText("fullNode%d", chest + 1));
         holder.removeChildren();
-        if (chest < std::ssize(entry_.myFullData)) showChest(holder, entry_.myFullData[chest], (chest + 1) * daysForAChest);
+        if (chest < std::ssize(entry_.myFullData))
+            showChest(holder, entry_.myFullData[chest], (chest + 1) * daysForAChest);
     }
 }
 

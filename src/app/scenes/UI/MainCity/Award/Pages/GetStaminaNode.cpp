@@ -50,7 +50,8 @@ void GetStaminaNode::askToMakeUp() {
         const Meal missed = ComFunc::getInReplenishStatimaType();
         if (missed.canGet) send(Req::BuyGetStamimaFree, {{"statima_free_type", missed.name}, {"replenish", 1}});
     };
-    open<TipNode>(*this, TipNode::okCancel(getLanText("GetStaminaNodeTip2", getLanText(course->nameKey)), whileAlive(makeUp)));
+    open<TipNode>(*this,
+                  TipNode::okCancel(getLanText("GetStaminaNodeTip2", getLanText(course->nameKey)), whileAlive(makeUp)));
 }
 
 void GetStaminaNode::cbRequest(Request, const Json&) {

@@ -24,7 +24,9 @@ std::string timeToTheOffersEnd(int64_t seconds) {
 }  // namespace
 
 void MonthYearNode::showEntry() {
-    const auto rowAt = [this](size_t place) { return place < entry_.myData.size() ? entry_.myData[place] : ClaimRow(); };
+    const auto rowAt = [this](size_t place) {
+        return place < entry_.myData.size() ? entry_.myData[place] : ClaimRow();
+    };
     showCard({"monthLeft", "btnMonthBuy", "btnMonthGet", "AwardTip7"}, rowAt(0));
     showCard({"yearLeft", "btnYearBuy", "btnYearGet", "AwardTip8"}, rowAt(1));
     showYearPanel(rowAt(1)["remain_day"].exists());
@@ -33,7 +35,8 @@ void MonthYearNode::showEntry() {
 
 void MonthYearNode::showCard(const Card& card, const ClaimRow& row) {
     const int64_t days = row["remain_day"].toInt(-1), state = row["state"].toInt();
-    ui_.text(card.daysLeft, days == -1 ? getLanText(card.notRunning) : getLanText("RestText") + std::to_string(days) + getLanText("Day"));
+    ui_.text(card.daysLeft, days == -1 ? getLanText(card.notRunning)
+                                       : getLanText("RestText") + std::to_string(days) + getLanText("Day"));
     const bool runs = state != notOwned && days >= 0;
     ui_.show(card.buy, !runs);
     ui_.show(card.get, runs);

@@ -25,7 +25,8 @@ void DuduTicketLayer::initUI() {
 
 void DuduTicketLayer::tick() {
     ComFunc::updateTicketTime();
-    const int64_t tickets = the<UserData>().getUserInfo().ticket_, most = the<DICT>().serverMainCfg["max_ticket"].toInt();
+    const int64_t tickets = the<UserData>().getUserInfo().ticket_,
+                  most = the<DICT>().serverMainCfg["max_ticket"].toInt();
     ui_.text("count", tickets, tickets >= most ? Palette::good : Color::white);
     ui_.text("most", formatText("/%d", most));
 }

@@ -35,9 +35,14 @@ void DailySureEnterlLayer::offerTopUp(std::string_view textKey) {
             checkJumpWithType("goToCharge");
         });
     };
-    open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo, .myContent = getLanText(textKey),
-                                         .btnTextOne = getLanText("T_sure"), .btnTextTwo = getLanText("ComFuncRecharge"),
-                                         .btnTypeOne = 2, .btnTypeTwo = 5, .isRevert = true, .fncb = answered});
+    open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
+                                         .myContent = getLanText(textKey),
+                                         .btnTextOne = getLanText("T_sure"),
+                                         .btnTextTwo = getLanText("ComFuncRecharge"),
+                                         .btnTypeOne = 2,
+                                         .btnTypeTwo = 5,
+                                         .isRevert = true,
+                                         .fncb = answered});
 }
 
 void DailyAwardBoxInfo::initUI() {
