@@ -47,6 +47,10 @@ const Receipt* receiptFor(const Incoming& in, const Account& account) {
     return found == account.receipts.end() ? nullptr : &*found;
 }
 
+Json dataIn(const Receipt& receipt) {
+    return receipt.data.isText() ? Json::parse(receipt.data.toText()) : receipt.data;  // older files hold the object
+}
+
 // A state that was only looked at is no change.
 template <class T>
 bool differs(const T& now, T before) {
@@ -72,7 +76,8 @@ void keepChanges(Call& call, const Incoming& in, const Account& before) {
     const bool changed = differs(call.account, before);
     const bool needsReceipt = !before.uid.empty() && !isPolled(in) && (changed || !accounts.empty() || !areas.empty());
     std::vector<Receipt>& receipts = call.account.receipts;
-    if (needsReceipt) receipts.push_back({in.retrytime, in.method, call.data});
+    // As text: the account is copied and compared at every request, and its receipts are most of it.
+    if (needsReceipt) receipts.push_back({in.retrytime, in.method, call.data.dump()});
     if (receipts.size() > receiptsKept) receipts.erase(receipts.begin());
     if (changed || needsReceipt) accounts.push_back(&call.account);
     store.keep(accounts, areas);
@@ -98,7 +103,7 @@ Json act(World& world, const Routes& routes, const Incoming& in, const Account& 
          int64_t now) {
     // The reply that was lost may have held any block, and what it said of the account may be out of date by now.
     if (const Receipt* receipt = receiptFor(in, sender))
-        return withState(receipt->data, sender, nullptr, routes, world.content);
+        return withState(dataIn(*receipt), sender, nullptr, routes, world.content);
 
     require(in.request && routes.handlers.contains(*in.request), "This server doesn't offer that.");
     Call call{world, now, in.fields, sender};
