@@ -18,6 +18,7 @@ public:
     virtual void stopMusic() {}
 
     virtual void playEffect(std::string_view /*name*/) {}
+    virtual void preloadEffect(std::string_view /*name*/) {}
     virtual void stopAllEffects() {}
     virtual void dropAll() {}  // falls silent; files are read anew
 

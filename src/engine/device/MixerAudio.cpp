@@ -117,6 +117,10 @@ void MixerAudio::playEffect(std::string_view name) {
     if (effect && Mix_PlayChannel(-1, effect, 0) < 0) Mix_PlayChannel(Mix_GroupOldest(-1), effect, 0);
 }
 
+void MixerAudio::preloadEffect(std::string_view name) {
+    if (open()) load(device_->effects, name, Mix_LoadWAV_RW);
+}
+
 void MixerAudio::stopAllEffects() {
     if (device_) Mix_HaltChannel(-1);
 }

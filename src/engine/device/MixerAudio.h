@@ -17,6 +17,7 @@ public:
     void resumeMusic() override;
     void stopMusic() override;
     void playEffect(std::string_view name) override;
+    void preloadEffect(std::string_view name) override;
     void stopAllEffects() override;
     void dropAll() override;
 

@@ -17,7 +17,8 @@ public:
     virtual void refreshDefendMode(std::string_view groups) = 0;
     virtual double getCountTime() const = 0;
     virtual void resetCountTime() = 0;
-    virtual void setTwoSideCystalData() {}  // in the arenas: makes both sides' crystal stores
+    virtual Node* kongSkBtn() const { return nullptr; }  // of the leader's anger skill, for a guide to point at
+    virtual void setTwoSideCystalData() {}               // in the arenas: makes both sides' crystal stores
 };
 
 // The strip with the leader's and the boss's hit points.

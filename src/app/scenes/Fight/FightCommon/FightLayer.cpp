@@ -9,6 +9,7 @@
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
+#include "app/scenes/Fight/FightCommon/FightWarmUp.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Sprite.h"
@@ -69,6 +70,7 @@ void FightLayer::newRoundEv() {
     director.checkNewbie(NewbieTPointType::NewRoundType);
     clearLastRound();
     setCurRoundData();
+    FightWarmUp::forWave(curStepInfo);
     director.resetSoldierTab();
     showBackground();
     initEnemy();

@@ -4,6 +4,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
+#include "app/Language/Language.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
@@ -14,6 +15,7 @@
 #include "app/scenes/Fight/Soldier/BigBoss.h"
 #include "app/scenes/Fight/Soldier/Hinder.h"
 #include "app/scenes/Fight/Soldier/PitFall.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
 #include "engine/base/Settings.h"
 #include "engine/draw/Sprite.h"
 
@@ -22,6 +24,7 @@ namespace {
 constexpr Point waitingWay{550, 0};  // from where a unit waits to its home
 constexpr double walkDelay = 0.8;
 constexpr double lentHeroSpeed = 500;
+constexpr const char* skillGuide = "2_4";
 constexpr int trapZ = 100;
 constexpr int mostIntroductions = 3;  // of one boss, in one area
 
@@ -219,7 +222,19 @@ void FightLayer::showNewCardBossAnim(Callback<> done) {
 
 void FightLayer::checkStory() {}
 
-void FightLayer::checkOpenNewbie() {}
+void FightLayer::checkOpenNewbie() {
+    if (NewbieDialog::getOpenStep() != skillGuide || NewbieDialog::getMyOpenStep() != 1) return;
+    NewbieDialog::showOpenNewbieDelay(*this, 0.2, [this] {
+        Node* button = fightUIBoard ? fightUIBoard->kongSkBtn() : nullptr;
+        if (button) FightDirector::pauseNode(*this);  // without one, the guide ends unheard
+        NewbieDialog::showOpenNewbie(*this, {.serverStep = skillGuide,
+                                             .myStep = 2,
+                                             .touchNode = button,
+                                             .text = getLanText("Text_NewTip225"),
+                                             .callback = [this] { FightDirector::resumeNode(*this); },
+                                             .myPotEnd = true});
+    });
+}
 
 void FightLayer::playHeroVoice() {
     const Soldiers army = the<FightDirector>().getArmyArr();

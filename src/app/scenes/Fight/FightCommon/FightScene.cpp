@@ -9,6 +9,7 @@
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
+#include "app/scenes/Fight/FightCommon/FightWarmUp.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightRules.h"
 #include "app/scenes/Fight/FightPreload.h"
 #include "app/scenes/Fight/NormalFight/NorFightLayer.h"
@@ -73,6 +74,7 @@ void FightScene::goFight() {
     auto& preload = addHomeChild(make<FightPreload>(castOfBattle(), [this] { initLayer(); }), layerZ);
     dropAtExit(preload.files());
     fightPreload_ = preload;
+    FightWarmUp::forBattle(*this);
 }
 
 void FightScene::initLayer() {

@@ -180,6 +180,10 @@ double NorFightUIBoard::getCountTime() const {
     return modeBox_ ? modeBox_->countTime() : 0;
 }
 
+Node* NorFightUIBoard::kongSkBtn() const {
+    return mieSkBtn;
+}
+
 void NorFightUIBoard::resetCountTime() {
     if (modeBox_) modeBox_->reset();
     the<FightDirector>().countTimeOver = false;

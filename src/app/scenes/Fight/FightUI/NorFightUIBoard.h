@@ -29,6 +29,7 @@ public:
     void refreshDefendMode(std::string_view groups) override;
     double getCountTime() const override;
     void resetCountTime() override;
+    Node* kongSkBtn() const override;
 
     NorFightHead* getCanReleaseHead() const;
     bool getBAuto() const { return autoTick_.running(); }

@@ -36,6 +36,7 @@ void BaseAi::startSearch() {
 
 bool BaseAi::stepAlongRow(BaseSoldier& target) {
     searchingTarget_ = target;
+    rowsTried_ = 0;
     const Cell from = *owner_.cell();
     const Cell to{std::clamp(from.x + (target.pos.x > owner_.pos.x ? 1 : -1), 1, Cell::columns), from.y};
     if (!owner_.isArmy() && obstacleIn(to.y, from.x, to.x)) return wait();
@@ -62,6 +63,7 @@ bool BaseAi::stepAcrossRows() {
         owner_.doAttackEvent();
         return false;
     }
+    if (letsOthersCome(from->y)) return wait();
     addPos(to);
     const Point centre = FightDirector::getRealPos(to.x, to.y);
     if (owner_.pos == centre) return wait();
@@ -69,6 +71,16 @@ bool BaseAi::stepAcrossRows() {
         resetAi();
         startSearch();
     });
+    return true;
+}
+
+// Two ranks that walk in step would swap rows for ever: when more rows than there are have proved empty, the
+// army's sits one step out.
+bool BaseAi::letsOthersCome(int row) {
+    rowsTried_ += std::exchange(lastRow_, row) != row;
+    if (rowsTried_ <= Cell::rows || !owner_.isArmy()) return false;
+    rowsTried_ = 0;
+    setAiLockByTime(owner_.walkingTime(FightData::CellDis));
     return true;
 }
 
@@ -98,4 +110,5 @@ BaseSoldier* BaseAi::getForcedTarget() const {
 
 void BaseAi::addSelfPos() {
     claim_ = owner_.cell();
+    rowsTried_ = 0;
 }

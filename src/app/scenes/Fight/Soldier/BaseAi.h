@@ -31,12 +31,14 @@ public:
 private:
     bool stepAlongRow(BaseSoldier& target);
     bool stepAcrossRows();
+    bool letsOthersCome(int row);
     bool wait();
     bool breaksStandstill() const;
 
     BaseSoldier& owner_;
     Weak<BaseSoldier> searchingTarget_, forceTarget_;
     std::optional<Cell> claim_;
+    int lastRow_ = 0, rowsTried_ = 0;  // since it last went along a row or struck
     Handle lastLock_;
     bool bLock_ = false;
 };

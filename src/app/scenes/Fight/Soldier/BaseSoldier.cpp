@@ -144,7 +144,7 @@ Point BaseSoldier::getBShotPos() const {
 Point BaseSoldier::getFirePos() const {
     const auto hand = armature->bonePoint("SHOT");
     if (!hand) return pos + Point{0, 60};
-    return toParent()(Point{hand->x * armature->scaleX, hand->y + armNode->pos.y});
+    return toParent()(Point{hand->x * armature->scaleX, hand->y} + armNode->pos);
 }
 
 bool BaseSoldier::getPointBInSoldier(Point point) const {

@@ -243,6 +243,7 @@ public:
 
     void moveByVPoint(Cell, Callback<> onArrival);
     bool stopMove();
+    double walkingTime(double distance) const;
     bool getBStill() const { return bStill_; }
     void resetAmaturePos();
     void adaptOneRect();
@@ -334,7 +335,6 @@ protected:
 
     // Ends exactly there, whatever else has moved it meanwhile.
     static Action glide(double seconds, Point to);
-    double walkingTime(double distance) const;
 
     SoldierType soldierType_;
     BaseSoldier* parentBoss_ = nullptr;  // a boss takes his proxies off the field with him

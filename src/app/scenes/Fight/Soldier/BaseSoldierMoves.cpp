@@ -10,6 +10,7 @@
 namespace {
 
 constexpr Point frontPlace{0, -40}, backPlace{0, 40};  // in a cell that two share
+constexpr Point elbowRoom{55, 0};                      // and for two foes, so that their blows meet
 constexpr int longestSprint = 5;                       // cells
 constexpr double restAfterSprint = 0.2;
 
@@ -137,8 +138,10 @@ void BaseSoldier::adaptOneRect() {
     const Soldiers pair = own ? the<FightDirector>().getOneRectStillArr(*own) : Soldiers();
     if (pair.size() != 2) return;
     const bool firstInFront = getPosWeight(*pair[0]) > getPosWeight(*pair[1]);
-    pair[0]->runAdaptRectAnim(firstInFront ? frontPlace : backPlace);
-    pair[1]->runAdaptRectAnim(firstInFront ? backPlace : frontPlace);
+    const bool foes = pair[0]->isArmy() != pair[1]->isArmy();
+    const Point apart = !foes ? Point{} : pair[0]->pos.x <= pair[1]->pos.x ? elbowRoom : -elbowRoom;
+    pair[0]->runAdaptRectAnim((firstInFront ? frontPlace : backPlace) - apart);
+    pair[1]->runAdaptRectAnim((firstInFront ? backPlace : frontPlace) + apart);
 }
 
 void BaseSoldier::runAdaptRectAnim(Point offset) {

@@ -86,14 +86,18 @@ void Enemy::reviveEv() {
     BaseSoldier::reviveEv();
 }
 
+Owned<Node> Enemy::makeDropIcon(std::string_view stuffId) {
+    const bool shard = stuffId.find("patch") != stuffId.npos;
+    auto icon = make<ComStuffHead>(shard ? StuffInfo::ofPicture("IMGUI/Stuff/Item/patch.png")
+                                         : ComFunc::getStuffInfoById(stuffId));
+    icon->setBgVisible(false);
+    return icon;
+}
+
 void Enemy::showDrops() {
     const std::vector<Json> drops = std::exchange(dropData_, {}).items();
     for (size_t i = 0; i < drops.size(); ++i) {
-        const std::string stuffId = drops[i].toText();
-        auto& icon = parent()->add<ComStuffHead>(stuffId.find("patch") != stuffId.npos
-                                                     ? StuffInfo::ofPicture("IMGUI/Stuff/Item/patch.png")
-                                                     : ComFunc::getStuffInfoById(stuffId));
-        icon.setBgVisible(false);
+        Node& icon = parent()->add(makeDropIcon(drops[i].toText()));
         icon.pos = pos;
         icon.z = dropZ;
         toss(icon, dropWay(i, drops.size()));

@@ -11,6 +11,7 @@ public:
         : BaseSoldier(std::move(unitId), SoldierGroupType::Enemy, statisticsTag) {}
 
     void initCardInfo(const CardInfo&) override;
+    static Owned<Node> makeDropIcon(std::string_view stuffId);
     void setDropData(Json stuffIds) { dropData_ = std::move(stuffIds); }
 
     // The two ways in for a reinforcement, which starts to fight when it is there. A death on the way is an arrival.
