@@ -238,9 +238,9 @@ TEST_F(GameServerTest, ABlockIsSentWhenItChangesAndTheDaysCountsEndAtMidnight) {
     EXPECT_FALSE(ask(Req::KREQMERGETAG)["data"]["vip"].exists());
     EXPECT_EQ(ask(Req::BuyBuyTicket)["data"]["vip"]["vip_info"]["buy_ticket_times"], Json(1));
     now += 12 * 3600 - 1;
-    EXPECT_EQ(ask(Req::NewDayInfo)["data"]["vip"]["vip_info"].size(), 1u);
+    EXPECT_EQ(ask(Req::NewDayInfo)["data"]["vip"]["vip_info"].size(), 2u);  // and the meals
     now += 1;
-    EXPECT_EQ(ask(Req::KREQMERGETAG)["data"]["vip"]["vip_info"], Json::object());
+    EXPECT_EQ(ask(Req::KREQMERGETAG)["data"]["vip"]["vip_info"], Json::parse(R"({"free_stamina_record": []})"));
 }
 
 TEST_F(GameServerTest, ServesExactlyTheTablesOfItsCheckList) {
