@@ -49,10 +49,11 @@ private:
         add(motion["start"].orElse(Json::parse(R"([[0, ""]])")));
         size_t struck = 0;
         for (const Json& event : events) {
-            const Json cue = motion["cues"][event[1].toText()];
-            add(cue.exists() ? motionNamed(cue) : blows[struck++ % blows.size()], event.items()[0].toReal());
+            const Json cue = event[2].orElse(motion["cues"][event[1].toText()]);
+            const Json own = cue.exists() ? motionNamed(cue) : motion;
+            add(own.isArray() ? own : own["blows"][struck++ % own["blows"].size()], event.items()[0].toReal());
         }
-        if (struck == 0) add(blows[0]);
+        if (events.empty()) add(blows[0]);
         add(motion["end"]);
     }
 
@@ -156,7 +157,7 @@ void checkTimes(const Json& entry) {
     if (length <= 0) throw DataError("its length is not above 0");
     double earliest = 0;
     for (const Json& event : list(entry["events"])) {
-        if (list(event).size() != 2 || !event[1].isText()) throw DataError("an event is [time, \"text\"]");
+        if (list(event).size() > 3 || !event[1].isText()) throw DataError("an event is [time, \"text\"]");
         const double time = event.items()[0].needReal();
         if (time < earliest || time > length) throw DataError(event.dump() + " is out of order, or after the end");
         earliest = time;
@@ -173,8 +174,10 @@ Json animate(const Rig& rig, const Json& entry) {
     for (size_t i = 0; i < rig.bones.size(); ++i)
         tracks.push_back(
             {rig.bones[i]["name"].toText(), tracksOf(timeline.steps, rest, i, number(rig.bones[i]["lag"], 0, 0))});
+    std::vector<Json> events;
+    for (const Json& event : list(entry["events"])) events.push_back(Json::array({event.items()[0], event[1]}));
     return {{"length", entry["length"]},
             {"loop", entry["loop"]},
-            {"events", entry["events"]},
+            {"events", events.empty() ? Json() : Json::array(events)},
             {"tracks", Json::object(tracks)}};
 }

@@ -17,6 +17,7 @@ public:
     static Value range(double first, double last);  // whole steps, both ends included
 
     bool isText() const { return std::holds_alternative<std::string>(held_); }
+    bool isList() const { return std::holds_alternative<List>(held_); }
     bool isTrue() const;  // all but 0, '' and []
     double number() const;
     const List& list() const;

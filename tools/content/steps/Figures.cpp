@@ -4,6 +4,7 @@
 #include "engine/figure/FigureData.h"
 #include "tools/content/Steps.h"
 #include "tools/content/Work.h"
+#include "tools/content/figures/Effects.h"
 #include "tools/content/figures/Motion.h"
 
 namespace {
@@ -28,10 +29,13 @@ public:
 
     void addAll() {
         for (const Row& row : rows_)
-            if (!row.fields["rig"].exists() && !row.fields["amends"].exists()) cast(row);
+            if (!row.fields["rig"].exists() && !row.fields["amends"].exists() && !Effects::takes(row)) cast(row);
+        const Effects effects(workshop_.painter(), rows_);
+        rows_.insert(rows_.end(), effects.amendments().begin(), effects.amendments().end());
         for (const Row& row : rows_)
             if (row.fields["amends"].exists()) withOrigin(row.origin, [&] { amend(row.fields); });
         for (const Puppet& puppet : puppets_) add(puppet);
+        for (Effects::File& file : effects.files()) write(fileOf(file.name), file.origin, std::move(file.text));
     }
 
 private:
@@ -87,12 +91,16 @@ private:
         withOrigin(puppet.origin, [&] { text = "{\"bones\":" + bonesOf(puppet).dump() + ",\"animations\":{"; });
         for (const auto& [name, entry] : puppet.animations.members())
             text += std::exchange(separator, ",") + "\n" + Json(name).dump() + ":" + animationOf(*puppet.rig, entry);
+        write(puppet.file, puppet.origin, text + "}}\n");
+    }
+
+    void write(const std::string& file, const std::string& origin, std::string text) {
         workshop_.output.add({
-            .name = puppet.file,
-            .origin = puppet.origin,
-            .recipe = [text = text + "}}\n"] { return Output::Recipe{text}; },
+            .name = file,
+            .origin = origin,
+            .recipe = [text = std::move(text)] { return Output::Recipe{text}; },
             .make =
-                [file = puppet.file](const std::string& bytes) {
+                [file](const std::string& bytes) {
                     const auto read = FigureData::read(bytes, file);
                     return read ? bytes : throw DataError(read.error());
                 },
