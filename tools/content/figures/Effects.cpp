@@ -67,12 +67,15 @@ Effects::Effects(Painter& painter, const std::vector<Row>& rows) : painter_(pain
 }
 
 void Effects::addFigure(const Row& row) {
-    allowOnly(row.fields, {"figure", "tone", "animations"});
-    Sheet sheet;
+    allowOnly(row.fields, {"figure", "tone", "upright", "animations"});
+    Sheet sheet{.upright = flag(row.fields["upright"])};
     for (const auto& [name, entry] : members(row.fields["animations"]))
-        withOrigin(name, [&, &name = name, &entry = entry] { sheet.clips[name] = clipOf(entry, row.fields["tone"].toText()); });
+        withOrigin(name, [&, &name = name, &entry = entry] {
+            sheet.clips[name] = clipOf(entry, row.fields["tone"].toText());
+        });
     const Json figures = row.fields["figure"];
-    for (const Json& figure : figures.isArray() ? figures.items() : std::vector{figures}) file(figure.needText(), sheet);
+    for (const Json& figure : figures.isArray() ? figures.items() : std::vector{figures})
+        file(figure.needText(), sheet);
 }
 
 void Effects::addSkill(const Row& row) {
@@ -203,7 +206,8 @@ void Effects::addLook(Clip& clip, const Json& item, Placing placing) {
 }
 
 void Effects::addSpray(Clip& clip, const Json& spray, const Scope& outer, const Placing& placing) {
-    allowOnly(spray, {"shape", "tone", "count", "at", "life", "steps", "ease", "pos", "scale", "turn", "fade"});
+    allowOnly(spray,
+              {"shape", "picture", "tone", "count", "at", "life", "steps", "ease", "pos", "scale", "turn", "fade"});
     Scope scope{&outer};
     const auto numberOf = [&](const char* key, double otherwise) {
         return spray[key].exists() ? valueOf(spray[key], scope).number() : otherwise;
@@ -228,7 +232,9 @@ void Effects::addSpray(Clip& clip, const Json& spray, const Scope& outer, const 
     for (int i = 0; i < count; ++i) {
         scope.values["i"] = double(i);
         scope.values["seed"] = double(clip.sprites.size() + 1);
-        Sprite sprite{.display = displayOf(valueOf(spray.need("shape"), scope).text(), placing.tone, spray),
+        Sprite sprite{.display = spray["picture"].exists()
+                                     ? Json(valueOf(spray["picture"], scope).text()).dump()
+                                     : displayOf(valueOf(spray.need("shape"), scope).text(), placing.tone, spray),
                       .at = placing.at + numberOf("at", 0),
                       .life = numberOf("life", 0.4),
                       .ease = spray["ease"].toText(),
@@ -293,7 +299,7 @@ Value Effects::valueOf(const Json& json, const Scope& scope) {
 }
 
 void Effects::file(const std::string& figure, const Sheet& more) {
-    Sheet& sheet = sheets_.try_emplace(figure, Sheet{origin_}).first->second;
+    Sheet& sheet = sheets_.try_emplace(figure, Sheet{origin_, more.upright}).first->second;
     for (const auto& [name, clip] : more.clips)
         if (!sheet.clips.emplace(name, clip).second) throw DataError(figure + " has an animation " + name + " already");
 }
@@ -321,7 +327,7 @@ std::string Effects::textOf(const Sheet& sheet) {
         }
         animations += "}}";
     }
-    std::string text = R"({"bones":[{"name":"root","scale":[-1,1]})";
+    std::string text = sheet.upright ? R"({"bones":[{"name":"root"})" : R"({"bones":[{"name":"root","scale":[-1,1]})";
     for (size_t i = 0; i < displays.size(); ++i) {
         text += ",\n{\"name\":\"" + std::to_string(i) + R"(","parent":"root","opacity":0,"display":-1,"displays":[)";
         for (const std::string& display : displays[i]) text += display + ",";
@@ -346,7 +352,8 @@ void Effects::addTracks(std::string& text, const Sprite& sprite, size_t display,
         for (size_t i = 0; values.size() > 1 && i < values.size(); ++i) {
             const double gap = sprite.life / double(values.size() - 1), time = sprite.at + gap * double(i);
             const double cut = std::clamp(time, from, to);
-            if (std::abs(cut - time) < gap) key(cut, valueAt(values, std::clamp((cut - sprite.at) / sprite.life, 0., 1.)));
+            if (std::abs(cut - time) < gap)
+                key(cut, valueAt(values, std::clamp((cut - sprite.at) / sprite.life, 0., 1.)));
         }
         if (text.back() == ',') text.pop_back();
         text += "]";

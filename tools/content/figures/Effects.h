@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tools/content/Rows.h"
 #include "engine/base/Geometry.h"
+#include "tools/content/Rows.h"
 #include "tools/content/pictures/Formula.h"
 #include "tools/content/pictures/Painter.h"
 
@@ -37,6 +37,7 @@ private:
     };
     struct Sheet {
         std::string origin;
+        bool upright = false;  // as it is written, not turned to face left: for words
         std::map<std::string, Clip> clips;
     };
     struct Placing;

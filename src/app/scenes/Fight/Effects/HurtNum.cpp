@@ -3,10 +3,12 @@
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/Stats.h"
 #include "engine/draw/Sprite.h"
+#include "engine/scene/Director.h"
 
 namespace {
 
 constexpr const char* killPicture = "Img/Fight/hp/kill.png";
+constexpr float highestStart = 590;
 constexpr float advanceShare = 0.66f;  // of a digit's picture: the rest is room for its outline
 
 std::string digitPicture(enHurtNumType type, char digit) {
@@ -38,9 +40,11 @@ void HurtNum::init() {
     number_->run(seq(loss ? leap(scale) : seq(moveBy(0.5, {0, 100}), fadeOut(0.5)), call([this] { remove(); })));
 }
 
-// The digits are only set when somebody looks.
+// The digits are only set, and placed, when somebody looks.
 void HurtNum::catchUp() {
     if (std::exchange(written_, true)) return;
+    // Over the back row it would rise behind the HUD's top row, or off the screen.
+    if (running()) pos.y -= std::max(0.f, toNode(the<Director>().running().content(), {}).y - highestStart);
     float width = 0;
     for (const std::string& picture : pictures()) {
         Sprite& digit = number_->add<Sprite>(picture);

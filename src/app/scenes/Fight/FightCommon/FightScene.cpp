@@ -74,12 +74,12 @@ void FightScene::goFight() {
     auto& preload = addHomeChild(make<FightPreload>(castOfBattle(), [this] { initLayer(); }), layerZ);
     dropAtExit(preload.files());
     fightPreload_ = preload;
-    FightWarmUp::forBattle(*this);
 }
 
 void FightScene::initLayer() {
     the<FightDirector>().setFightScene(*this);
     if (!fightLayer_) {
+        FightWarmUp::forBattle(*this);  // not before the entry, which drops unused pictures
         startClock();
         fightLayer_ = addHomeChild(makeLayer_(), layerZ);
     }

@@ -2,6 +2,7 @@
 
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Figures/ComArmature.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/ProgressBar.h"
 
 namespace {
@@ -23,6 +24,20 @@ const char* pictureOf(enumEnergyAddType cause) {
     }
 }
 
+std::string pictureOfCount(size_t count) {
+    return "Img/Fight/hp/debuff/" + std::to_string(count) + ".png";
+}
+
+std::vector<std::string> allPictures() {
+    std::vector<std::string> all;
+    for (int i = 0; i < 4; ++i) {
+        all.push_back(pictureOf(enumCrystalType(int(enumCrystalType::blue) + i)));
+        all.push_back(pictureOf(enumEnergyAddType(int(enumEnergyAddType::Time) + i)));
+    }
+    for (size_t count = 0; count <= ComCrystalData::capacity; ++count) all.push_back(pictureOfCount(count));
+    return all;
+}
+
 void sparkle(Node& slot, std::string_view animation) {
     auto& effect = slot.add<ComArmature>(ArmatureFile::common("Zdzz"));
     effect.pos = slot.size.center();
@@ -34,6 +49,7 @@ void sparkle(Node& slot, std::string_view animation) {
 
 void CrystalBoard::init() {
     ui_ = Ui::load(*this, "CSB/Fight/CrystalBoard.csb");
+    the<Pictures>().load(allPictures(), *this, {});
     time_ = &ui_.get<ProgressBar>("time");
     for (size_t i = 0; i < ComCrystalData::capacity; ++i) {
         slots_.push_back(&ui_.get("slots").add<Sprite>("Img/Fight/ui/crystalDefault.png"));
@@ -111,7 +127,7 @@ void CrystalBoard::reorderEnergyPos(size_t emptied) {
 void CrystalBoard::refreshEnergyBoard() {
     if (!store_) return;
     const size_t count = store_->getEnergyArr().size();
-    ui_.picture("count", "Img/Fight/hp/debuff/" + std::to_string(count) + ".png");
+    ui_.picture("count", pictureOfCount(count));
     Node& full = ui_.get("full");
     full.visible = count >= ComCrystalData::capacity;
     if (!full.visible) full.stopAllActions();

@@ -12,6 +12,7 @@
 
 namespace {
 
+constexpr const char* haloParticles = "Particle/skillpist.plist";
 constexpr float mostTravel = 40;
 constexpr Color dimmed{100, 100, 100};
 
@@ -34,6 +35,7 @@ void NorFightHead::init() {
     hpArc_ = &ui_.get("hp").add<ProgressRing>("Img/Fight/ui/fuBloodGreen.png");
     lowHp_ = &ui_.get("lowHp");
     ui_.picture("colour", formatText("IMGUI/BattleField/TeamConfirm/sk%d.png", int(getSuperSkillType())));
+    the<ParticleStyles>().get(haloParticles);  // now, not in the fight
     owner_->setCurMieCDTime(maxCD);
     setHpRate(owner_->getHpPer());
     refreshTint();
@@ -60,7 +62,7 @@ void NorFightHead::setCanRelease(bool ready) {
     if (std::exchange(canRelease, ready) == ready) return;
     glow_->setLit(ready);
     ui_.get("halo").removeChildren();
-    if (ready) ui_.get("halo").add<Particles>("Particle/skillpist.plist");
+    if (ready) ui_.get("halo").add<Particles>(haloParticles);
     showAoYiTint();
     refreshTint();
     if (ready) the<FightDirector>().checkNewbie(NewbieTPointType::CrystalType);

@@ -5,8 +5,11 @@
 #include "app/Common/Icons/CircleClip.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightUI/FightLeaderHead.h"
+#include "engine/draw/Pictures.h"
 
 namespace {
+
+constexpr int barColours = 7;
 
 // Bar 1 is the last to empty.
 std::string pictureOfBar(int number) {
@@ -41,6 +44,7 @@ void NorFightInfoUI::initBossUI(std::string_view bossId, int hpLine, std::string
     boss_->text("bossName", bossName);
     boss_->get("portrait").add<CircleClip>("IMGUI/Card/Head/" + std::string(bossId) + ".png", 96);
     bossBloodNum = std::max(1, hpLine);
+    for (int bar = 1; bar <= std::min(bossBloodNum, barColours); ++bar) the<Pictures>().get(pictureOfBar(bar));
     setBossHp(1);
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "engine/device/HostBridge.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
 #include "engine/figure/Particles.h"
 
@@ -11,6 +12,10 @@ namespace {
 
 constexpr float digitAdvance = 15;
 constexpr float orbitRadius = 50;
+
+std::string pictureOf(char digit) {
+    return std::string("Img/Fight/countnum/") + digit + ".png";
+}
 
 void passTintOn(Node& node) {
     node.passesTint = true;
@@ -30,6 +35,7 @@ double cooldownPercent(double gathered, double whole) {
 void CooldownDigits::init() {
     wanted_ = the<FightDirector>().getFightNewbieStep() != FightDirector::crystalTutorialStep;
     visible = false;
+    for (char digit = '0'; digit <= '9'; ++digit) the<Pictures>().get(pictureOf(digit));  // now, not in the fight
 }
 
 void CooldownDigits::show(double gathered, double whole) {
@@ -39,7 +45,13 @@ void CooldownDigits::show(double gathered, double whole) {
     removeChildren();
     const std::string digits = std::to_string(seconds);
     for (float x = -digitAdvance * float(digits.size() - 1) / 2; char digit : digits)
-        add<Sprite>(std::string("Img/Fight/countnum/") + digit + ".png").pos.x = std::exchange(x, x + digitAdvance);
+        add<Sprite>(pictureOf(digit)).pos.x = std::exchange(x, x + digitAdvance);
+}
+
+// Once, so that its files are read now, not in the fight.
+void ReadyGlow::init() {
+    setLit(true);
+    setLit(false);
 }
 
 void ReadyGlow::setLit(bool on) {

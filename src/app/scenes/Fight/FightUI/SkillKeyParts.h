@@ -35,6 +35,8 @@ public:
     bool lit() const { return !drawOrder().empty(); }
 
 private:
+    void init() override;
+
     std::string ringPicture_, sparks_;
 };
 
