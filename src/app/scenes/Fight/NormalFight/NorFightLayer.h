@@ -17,6 +17,7 @@ protected:
     void setUi() override;
     void checkWin() override;
     void cbRequest(Request, const Json& reply) override;
+    void cbRefused(Request) override;
     void showSettleLayer(const Json& reply) override;
 
 private:
