@@ -69,12 +69,6 @@ void addReplies(Session& session) {
     replies.take(replies, Merge::karmaChange, showKarmaChange);
 }
 
-void addCampaign(Session& session) {
-    const auto campaign = std::make_shared<DungeonData>();
-    session.exchange(campaign);
-    session.exchange<CampaignProgress>(campaign);
-}
-
 void showNews(const Json& data) {
     if (RollingNode* marquee = RollingNode::getInstance())
         marquee->setContent(taken<std::vector<std::string>>(data["roll_label"]));
@@ -130,7 +124,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<NoticeData>();
     session.add<OrderData>();
     session.add<RecordGiftData>();
-    addCampaign(session);
+    session.add<DungeonData>();
     session.add<ActivityData>();
     session.add<ActivityAwardData>();
     session.add<BackAwardData>();

@@ -1,6 +1,6 @@
 // What the application does when it leaves the screen and when it comes back.
 
-#include "app/Data/Campaign/CampaignProgress.h"
+#include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/PushSwitches.h"
 #include "app/Data/Player/UserData.h"
@@ -73,7 +73,7 @@ std::optional<int64_t> serverNow() {
 
 std::optional<std::vector<LocalPush>> MyApp::getPushCfg() const {
     if (PushOpen == Json(false)) return std::nullopt;
-    const auto* campaign = theIfAny<CampaignProgress>();
+    const auto* campaign = theIfAny<DungeonData>();
     if (!campaign || campaign->starsOfRoom(roomThatOpensPushes) <= 0) return std::nullopt;
     const Json mainCfg = the<DICT>().serverMainCfg;
     if (mainCfg.empty()) return std::nullopt;

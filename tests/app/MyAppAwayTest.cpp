@@ -2,7 +2,7 @@
 
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Player/UserData.h"
-#include "app/FakeCampaign.h"
+#include "app/Data/CampaignStars.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"
 #include "engine/base/Settings.h"
@@ -16,13 +16,12 @@ namespace {
 struct Away : testing::Test, TestStage {
     MyApp& app = the<MyApp>();
     UserModule& user = the<UserData>().getUserInfo();
-    FakeCampaign& campaign = FakeCampaign::join();
 
     Away() {
         setTable("mainconfig", R"({"lunch": [12, 14], "supper": [18, 20], "late_supper": [9, 10],
             "max_stamina": 120, "stamina_gap": 360, "max_ticket": 10, "ticket_gap": 600})");
         MusicDirector::initSoundAndMuisc();
-        campaign.stars["2_10"] = 1;
+        setStars({{"2_10", 1}});
         user.stamina_ = 118;
         user.ticket_ = 10;
         user.refresh_time_ = user.refresh_ticket_time_ = int64_t(clock().now()) - 60;
@@ -58,9 +57,9 @@ TEST_F(Away, PushesNeedTheServersLeaveAClearedRoomAndTheMainTable) {
     EXPECT_FALSE(app.getPushCfg());
     app.PushOpen = 0;
     EXPECT_TRUE(app.getPushCfg());
-    campaign.stars["2_10"] = 0;
+    setStars({{"2_10", 0}});
     EXPECT_FALSE(app.getPushCfg());
-    campaign.stars["2_10"] = 3;
+    setStars({{"2_10", 3}});
     setTable("mainconfig", "{}");
     EXPECT_FALSE(app.getPushCfg());
 }

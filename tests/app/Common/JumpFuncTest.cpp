@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "app/Common/Screens/JumpFunc.h"
-#include "app/FakeCampaign.h"
+#include "app/Data/CampaignStars.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"
 
 TEST(JumpFunc, ALockedRoomChangesNothing) {
     TestStage stage;
-    FakeCampaign::join();
+    setStars({{"1_1", 3}, {"1_2", 0}});
     JumpFunc& jump = the<JumpFunc>();
-    jump.jumpToDungeon("3_4", 5, "goBack", "7_item");
+    jump.jumpToDungeon("1_3", 5, "goBack", "7_item");
     stage.frame();
     EXPECT_TRUE(stage.toasted(Language::getLanText("Text_JumpFunc1")));
     EXPECT_EQ(the<Director>().sceneCount(), 1u);
@@ -18,11 +18,11 @@ TEST(JumpFunc, ALockedRoomChangesNothing) {
 
 TEST(JumpFunc, AJumpPushesTheMapAndKeepsWhatTheWayBackNeedsUntilARestart) {
     TestStage stage;
-    FakeCampaign::join().stars["3_4"] = 0;
+    setStars({{"1_2", 1}});
     JumpFunc& jump = the<JumpFunc>();
     std::string cleared;
     ComFunc::setClearCityFunc({stage.scene(), [&] { cleared += "bag"; }});
-    jump.jumpToDungeon("3_4", 5, "goBack", "7_item");
+    jump.jumpToDungeon("1_3", 5, "goBack", "7_item");
     ComFunc::setClearCityFunc({stage.scene(), [&] { cleared += "later"; }});
     stage.frame();
     EXPECT_EQ(the<Director>().sceneCount(), 2u);
@@ -33,7 +33,7 @@ TEST(JumpFunc, AJumpPushesTheMapAndKeepsWhatTheWayBackNeedsUntilARestart) {
 
     jump.resetJumpDungeon();
     EXPECT_FALSE(jump.fromName || jump.itemId);
-    EXPECT_EQ(jump.curJumpType, JumpFunc::JumpType("3_4"));
+    EXPECT_EQ(jump.curJumpType, JumpFunc::JumpType("1_3"));
     EXPECT_EQ(jump.needNum, 5);
 
     the<MyApp>().reLogin();

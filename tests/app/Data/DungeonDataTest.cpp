@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/CampaignStars.h"
 #include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
 
@@ -22,12 +22,6 @@ struct Dungeon : testing::Test, TestStage {
         setTable("dungeonmonsterconfig", R"({"rebel": {"cid": "m01"}, "chief": {"cid": "29_card"}})");
         setTable("monmonsterconfig", R"({"rebel": {"cid": "m15"}})");
         merge(R"({"dungeon": {"card_deck": {"pos_5": "leader"}}})", Req::DungeonInfo);
-    }
-
-    void setStars(const Json& starsByRoom) {
-        std::vector<Json::Member> records;
-        for (const auto& [room, stars] : starsByRoom.members()) records.push_back({room, {{"star", stars}}});
-        merge(Json{{"dungeon", {{"dungeon_info", Json::object(records)}}}}.dump(), Req::DungeonEnd);
     }
 };
 
@@ -132,7 +126,7 @@ TEST_F(Dungeon, ALockSaysWhatOpensIt) {
     for (const auto& [stars, room, message] : cases) {
         setStars(stars);
         EXPECT_EQ(store.checkLock(room).message, message);
-        EXPECT_EQ(the<CampaignProgress>().isRoomLocked(room), *message != 0) << room;
+        EXPECT_EQ(store.isRoomLocked(room), *message != 0) << room;
     }
     EXPECT_TRUE(store.isRoomLocked("7_7"));
 }
@@ -155,4 +149,17 @@ TEST_F(Dungeon, TheFurthestRoomsIgnoreTheLevelButNewRoomsDoNot) {
 
     store.setCurRoomId("2_1");
     EXPECT_EQ(store.getCurRoomStar(), 3);
+}
+
+TEST_F(Dungeon, EveryCampaignReplyBringsTheProgressAndAChestItsAwards) {
+    int times = 0;
+    for (const Request request : {Req::DungeonStart, Req::DungeonEnd, Req::DungeonClear, Req::DungeonGetWorldAward,
+                                  Req::BuyResetRoom, Req::NewDayInfo}) {
+        merge(formatText(R"({"dungeon": {"dungeon_info": {"1_1": {"today_times": %d}}}, "api_return": {"times": %d},
+                             "award_show": [{"gold": %d}]})", times + 1, times + 1, 700 + times), request);
+        EXPECT_EQ(store.getRoomRecord("1_1")->today_times, ++times);
+    }
+    EXPECT_EQ(store.getSaoDangResult()["times"], Json(3));
+    wait(0.5);
+    EXPECT_TRUE(toasted("You received: Goldx703"));
 }

@@ -3,7 +3,7 @@
 #include "app/Common/Icons/LittleLock.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Unlocks.h"
-#include "app/FakeCampaign.h"
+#include "app/Data/CampaignStars.h"
 #include "app/TestStage.h"
 
 namespace {
@@ -30,11 +30,10 @@ TEST_F(Unlocks, AFeatureOpensOnceTheGuideHasPassedIt) {
 }
 
 TEST_F(Unlocks, SomeFeaturesOpenWithAStarInTheirRoom) {
-    FakeCampaign& campaign = FakeCampaign::join();
-    campaign.stars = {{"4_1", 3}, {"4_2", 0}};
+    setStars({{"4_1", 3}, {"4_2", 0}});
     EXPECT_FALSE(ComFunc::getIsOpen(Feature::SLG));
     EXPECT_TRUE(stage.toasted("No map yet"));
-    campaign.stars["4_2"] = 1;
+    setStars({{"4_2", 1}});
     EXPECT_TRUE(ComFunc::getIsOpen(Feature::SLG));
     EXPECT_FALSE(ComFunc::getIsOpen(Feature::corwAttack)) << "it has no row";
 }

@@ -1,13 +1,13 @@
 #include "app/Common/Screens/JumpFunc.h"
 
-#include "app/Data/Campaign/CampaignProgress.h"
+#include "app/Data/Campaign/DungeonData.h"
 #include "app/Language/Language.h"
 #include "app/Openers.h"
 #include "engine/scene/Director.h"
 
 void JumpFunc::jumpToDungeon(std::string roomId, int64_t count, std::optional<std::string> returnLabel,
                              std::optional<std::string> farmedId) {
-    const auto* campaign = theIfAny<CampaignProgress>();
+    const auto* campaign = theIfAny<DungeonData>();
     if (campaign && campaign->isRoomLocked(roomId)) return showToast(Language::getLanText("Text_JumpFunc1"));
 
     setClearCityFunc(offeredClearCb);

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "app/Data/Campaign/CampaignProgress.h"
 #include "app/Data/Campaign/OtherModes.h"
 #include "app/Data/Campaign/Room.h"
 #include "app/Data/Campaign/Wave.h"
@@ -18,7 +17,7 @@ enum class LevelTest { counts, skipped };
 
 // Carries one battle of any mode from its team setup to its end, and knows the campaign's rooms and how far the player
 // has come in them. The session owns it. An empty room id means no room.
-class DungeonData final : public CampaignProgress, public virtual Mortal {
+class DungeonData final : public virtual Mortal {
 public:
     static constexpr int reviveBonuses = 5;
 
@@ -92,13 +91,13 @@ public:
     void setUsrDungeonInfo(const Json& block);
     const Json& getUsrDungeonInfo() const { return usrDunInfo; }
     const RoomRecord* getRoomRecord(std::string_view roomId) const;  // null while the room is new to the player
-    int starsOfRoom(std::string_view roomId) const override;
+    int starsOfRoom(std::string_view roomId) const;
     void setSaoDangResult(Json result) { saoDangResult = std::move(result); }  // of the last sweep
     const Json& getSaoDangResult() const { return saoDangResult; }
 
     // A room that the table lacks is locked, without a message.
     RoomLock checkLock(std::string_view roomId, LevelTest = LevelTest::counts) const;
-    bool isRoomLocked(std::string_view roomId) const override { return checkLock(roomId).locked; }
+    bool isRoomLocked(std::string_view roomId) const { return checkLock(roomId).locked; }
     std::string getLastRoom(std::string_view roomId) const;  // the normal room before it
     std::string getNextRoom(std::string_view roomId) const;
     // Whether a room is open that the player has never entered.

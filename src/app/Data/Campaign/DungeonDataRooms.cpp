@@ -4,6 +4,7 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Player/UserData.h"
+#include "app/Data/Rules/Awards.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
 
@@ -44,6 +45,7 @@ void DungeonData::takeCampaignReplies() {
                {Req::DungeonInfo, Req::BuyResetRoom, Req::DungeonClear, Req::DungeonGetWorldAward, Req::DungeonStart,
                 Req::DungeonEnd, Req::NewDayInfo},
                [this](const Json& data) { setUsrDungeonInfo(data["dungeon"]); });
+    replies.on(*this, {Req::DungeonGetWorldAward}, [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
 }
 
 void DungeonData::reorgCfg() {

@@ -1,6 +1,6 @@
 #include "app/Data/Rules/Unlocks.h"
 
-#include "app/Data/Campaign/CampaignProgress.h"
+#include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Openers.h"
@@ -26,6 +26,6 @@ bool ComFunc::checkOpen(Feature feature, Quiet quiet) {
 }
 
 bool ComFunc::getIsOpen(Feature feature, Quiet quiet) {
-    const CampaignProgress* campaign = theIfAny<CampaignProgress>();
+    const DungeonData* campaign = theIfAny<DungeonData>();
     return (campaign && campaign->starsOfRoom(helpOf(feature)["room_id"].toText()) > 0) || refuse(feature, quiet);
 }
