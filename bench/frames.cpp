@@ -3,6 +3,8 @@
 #include <benchmark/benchmark.h>
 
 #include "BenchEngine.h"
+#include "engine/base/Files.h"
+#include "engine/figure/Figure.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TableView.h"
 
@@ -19,6 +21,20 @@ void nodesWithOneActionEach(benchmark::State& state) {
     for (auto _ : state) engine.step(BenchEngine::frameTime);
 }
 BENCHMARK(nodesWithOneActionEach)->Arg(10'000)->Unit(benchmark::kMillisecond);
+
+// A minute of figures that nobody looks at. Their bones are not to matter.
+void figuresForAMinute(benchmark::State& state) {
+    BenchEngine engine;
+    the<Files>().addSearchPath(programFolder() / "res");
+    for (int i = 0; i < state.range(); ++i) {
+        auto& figure = engine.root().add<Figure>("Img/Fight/armature/Hero/13/13.ExportJson");
+        if (!figure.hasAnimation("move")) return state.SkipWithError("build the resources first");
+        figure.play("move");
+    }
+    for (auto _ : state)
+        for (int frame = 0; frame < 3600; ++frame) engine.step(BenchEngine::frameTime);
+}
+BENCHMARK(figuresForAMinute)->Arg(20)->Unit(benchmark::kMillisecond);
 
 // A new row comes into view with each frame. The number of rows is not to matter.
 void scrollingTable(benchmark::State& state) {

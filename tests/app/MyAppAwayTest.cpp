@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "app/Common/Sound/MusicDirector.h"
-#include "app/Data/Player/UserData.h"
 #include "app/Data/CampaignStars.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/TestStage.h"
 #include "engine/base/Settings.h"

@@ -3,6 +3,7 @@
 #include "app/Data/CampaignStars.h"
 #include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
+#include "engine/base/Format.h"
 
 using testing::ElementsAre;
 
@@ -156,7 +157,9 @@ TEST_F(Dungeon, EveryCampaignReplyBringsTheProgressAndAChestItsAwards) {
     for (const Request request : {Req::DungeonStart, Req::DungeonEnd, Req::DungeonClear, Req::DungeonGetWorldAward,
                                   Req::BuyResetRoom, Req::NewDayInfo}) {
         merge(formatText(R"({"dungeon": {"dungeon_info": {"1_1": {"today_times": %d}}}, "api_return": {"times": %d},
-                             "award_show": [{"gold": %d}]})", times + 1, times + 1, 700 + times), request);
+                             "award_show": [{"gold": %d}]})",
+                         times + 1, times + 1, 700 + times),
+              request);
         EXPECT_EQ(store.getRoomRecord("1_1")->today_times, ++times);
     }
     EXPECT_EQ(store.getSaoDangResult()["times"], Json(3));

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "app/Common/Icons/LittleLock.h"
+#include "app/Data/CampaignStars.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Unlocks.h"
-#include "app/Data/CampaignStars.h"
 #include "app/TestStage.h"
 
 namespace {

@@ -45,7 +45,8 @@ void DungeonData::takeCampaignReplies() {
                {Req::DungeonInfo, Req::BuyResetRoom, Req::DungeonClear, Req::DungeonGetWorldAward, Req::DungeonStart,
                 Req::DungeonEnd, Req::NewDayInfo},
                [this](const Json& data) { setUsrDungeonInfo(data["dungeon"]); });
-    replies.on(*this, {Req::DungeonGetWorldAward}, [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
+    replies.on(*this, {Req::DungeonGetWorldAward},
+               [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
 }
 
 void DungeonData::reorgCfg() {
