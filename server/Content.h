@@ -11,6 +11,7 @@ public:
     explicit Content(const Path& resources)
         : resources_(resources), served_(resources), checkList_(served_.checkList()) {}
 
+    const Path& resources() const { return resources_; }
     const Json& checkList() const { return checkList_; }  // from a table's listed name to the digest of its text
     std::optional<std::string> tableText(std::string_view listedName) const;
     Json table(std::string_view name) const;  // by its name without underscores; nothing when there is none

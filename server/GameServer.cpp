@@ -4,6 +4,7 @@
 
 #include "server/AccountPlatform.h"
 #include "server/Logic.h"
+#include "server/Packages.h"
 
 namespace {
 
@@ -42,6 +43,11 @@ Answer GameServer::answer(const HttpServer::Request& request) {
         const auto sendTable = [&] { return answerTable(request.path().substr(tablesPath.size())); };
         return answerDespite(downloadFaults_.draw(std::nullopt), sendTable);
     }
+    if (Packages::serves(request.path()))
+        return answerDespite(downloadFaults_.draw(std::nullopt), [&] {
+            const std::optional<std::string> file = Packages::file(request.path(), world_->content);
+            return file ? Answer{.body = *file} : Answer{.status = 404};
+        });
     if (AccountPlatform::serves(request.path()))
         return answerDespite(platformFaults_.draw(std::nullopt), [&] {
             return Answer{.body = platform_->answer(request.path(), request.query(), int64_t(now())).dump()};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "config.h"
 
@@ -20,4 +21,10 @@ struct AppSettings {
     std::string QX_URL;
     std::string QX_KEY = DEFAULT_QX_KEY;
     std::string QX_PASSWORD_KEY = DEFAULT_QX_PASSWORD_KEY;
+
+    // The trial editions, which ship without the later campaign's art: their ids, the hosts of that package and of its
+    // version file (empty: the info server), and its size in MB.
+    std::vector<std::string> restEditions{"android_trial1", "android_trial2", "android_trial3"};
+    std::string restContentUrl, restUpdateUrl;
+    double restPackageSize = 10;
 };

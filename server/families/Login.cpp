@@ -2,6 +2,7 @@
 
 #include "engine/base/Digest.h"
 #include "server/AccountPlatform.h"
+#include "server/Packages.h"
 #include "server/Routes.h"
 
 namespace {
@@ -59,6 +60,7 @@ void openId(Call& call) {
                  {"recent_login", recent ? recent->areaId : Json()},
                  {"push_open", true},
                  {"goto_apple", false},
+                 {"split_package", Packages::offerFor(call.fields["platform"], call.world.address, call.world.content)},
                  {"config_cdn_url", call.world.address + "config/"}};
 }
 

@@ -21,6 +21,7 @@
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardData.h"
+#include "app/Data/Heroes/KarmaOrigin.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderGodData.h"
@@ -48,6 +49,7 @@
 #include "app/Openers.h"
 #include "app/Session.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
+#include "app/scenes/Popups/FlowersAndEggs.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -95,6 +97,8 @@ void LoadFile::requireFristLoad(Session& session) {
     session.add<MusicDirector::Playing>();
     session.add<JumpFunc>();
     NewbieDialog::load(session);
+    session.add<KarmaOrigin>();
+    session.add<FlowersAndEggs>();
 }
 
 void LoadFile::requireDataLoad(Session& session) {

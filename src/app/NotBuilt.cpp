@@ -25,11 +25,6 @@ void openCreatePlayer(std::function<void()> onCreated) {
     onCreated();
 }
 
-void checkDownloadSplitRes(std::function<void()> goOn, SplitDownload) {
-    logInfo("not built: split-package check");
-    goOn();
-}
-
 // ---- City and profile ----
 
 #include "app/Openers/City.h"
@@ -47,12 +42,6 @@ Owned<Node> makeFightNewbie() {
     return make<Node>();
 }
 
-// ---- Icons, awards and popups of replies ----
-
-void showUserLvUp(const Json&) {
-    logInfo("not built: level-up popup");
-}
-
 // ---- Battles ----
 
 Owned<Scene> makeFightScene() {
@@ -61,6 +50,10 @@ Owned<Scene> makeFightScene() {
 
 // ---- Campaign ----
 
+#include "app/Openers/DungeonRooms.h"
+
+void refreshDungeonRooms() {}
+
 Owned<Scene> makeDungeonScene() {
     return emptyScene("campaign map");
 }
@@ -68,13 +61,15 @@ Owned<Scene> makeDungeonScene() {
 // ---- Heroes ----
 
 #include "app/Openers/Heroes.h"
+#include "app/Openers/KarmaUp.h"
 
 void openGetWay(Mortal&, const StuffInfo&, GetWay) {
     logInfo("not built: where-to-obtain popup");
 }
 
-void showKarmaChange(const Json&) {
+void openHeroKarmaUp(const Json&, Callback<> next) {
     logInfo("not built: bond-change popup");
+    next();
 }
 
 // ---- Leader and god weapons ----
@@ -138,6 +133,7 @@ void loadPurchaseProduct() {
 
 // ---- Activities and awards ----
 
+// Its tick is also what calls `FlowersAndEggs::doShowFlowerAndEgg`.
 void NotBuilt::refreshRedGiftBanner(Node&) {}
 
 // ---- Chat, friends and rankings ----

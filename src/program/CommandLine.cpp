@@ -29,6 +29,10 @@ Settings:
   QX_URL             the account platform; without one, the info server
   QX_KEY             the 19 characters that sign its requests
   QX_PASSWORD_KEY    the 8 characters that encode its passwords
+  restEditions       the editions that fetch the later campaign's art, as ["a", "b"]
+  restContentUrl     the host of that package; without one, the info server
+  restUpdateUrl      the host of its version file; likewise
+  restPackageSize    its size in MB, as the player is told (10)
   requestTimeout     seconds (15)
   downloadTimeout    seconds (30)
 )";

@@ -34,6 +34,14 @@ Status takeLevel(int& setting, const Json& value) {
     return Done{};
 }
 
+Status takeEditions(std::vector<std::string>& setting, const Json& value) {
+    const Json list = value.isText() ? Json::parse(value.toText()) : value;
+    if (!list.isArray()) return Failure{"must be a list of edition ids"};
+    setting.clear();
+    for (const Json& id : list.items()) setting.push_back(id.toText());
+    return Done{};
+}
+
 Status takeOne(AppSettings& settings, std::string_view name, const Json& value) {
     if (name == "infoUrl") return takeAddress(settings.infoUrl, value.toText());
     if (name == "testInfoUrl") return takeAddress(settings.testInfoUrl, value.toText());
@@ -46,7 +54,12 @@ Status takeOne(AppSettings& settings, std::string_view name, const Json& value) 
     if (name == "requestTimeout") return takeSeconds(settings.requestTimeout, value.toReal());
     if (name == "downloadTimeout") return takeSeconds(settings.downloadTimeout, value.toReal());
     if (name == "featureLevel") return takeLevel(settings.featureLevel, value);
-    if (name == "defaultEdition")
+    if (name == "restEditions") return takeEditions(settings.restEditions, value);
+    if (name == "restContentUrl") return takeAddress(settings.restContentUrl, value.toText());
+    if (name == "restUpdateUrl") return takeAddress(settings.restUpdateUrl, value.toText());
+    if (name == "restPackageSize")
+        settings.restPackageSize = value.toReal();
+    else if (name == "defaultEdition")
         settings.defaultEdition = value.toText();
     else if (name == "BTrace")
         settings.BTrace = value.toBool();

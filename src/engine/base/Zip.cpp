@@ -57,6 +57,35 @@ void moveAll(const std::set<Path>& names, const Path& from, const Path& to) {
 
 }  // namespace
 
+std::string zipOf(const std::vector<ZipEntry>& entries) {
+    constexpr time_t fixedTime = 1'700'000'000;
+    const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> memory(
+        zip_source_buffer_create(nullptr, 0, 0, nullptr), zip_source_free);
+    Archive archive(zip_open_from_source(memory.get(), ZIP_TRUNCATE, nullptr), zip_discard);
+    if (!archive) throw std::runtime_error("can't begin a zip archive");
+    zip_source_keep(memory.get());
+    for (const auto& [name, bytes] : entries) {
+        zip_source_t* source = zip_source_buffer(archive.get(), bytes.data(), bytes.size(), 0);
+        const int64_t index = zip_file_add(archive.get(), name.c_str(), source, 0);
+        if (index < 0) {
+            zip_source_free(source);
+            throw std::runtime_error(name + ": " + zip_strerror(archive.get()));
+        }
+        zip_file_set_mtime(archive.get(), uint64_t(index), fixedTime, 0);
+        if (name.ends_with(".png") || name.ends_with(".jpg"))
+            zip_set_file_compression(archive.get(), uint64_t(index), ZIP_CM_STORE, 0);
+    }
+    if (zip_close(archive.get()) != 0) throw std::runtime_error(zip_strerror(archive.get()));
+    static_cast<void>(archive.release());
+
+    zip_stat_t made{};
+    if (zip_source_stat(memory.get(), &made) != 0 || zip_source_open(memory.get()) != 0) return {};
+    std::string bytes(made.size, '\0');
+    zip_source_read(memory.get(), bytes.data(), bytes.size());
+    zip_source_close(memory.get());
+    return bytes;
+}
+
 Status unpackZip(const Path& archive, const Path& folder, std::stop_token stop) {
     const Path beside = (folder.has_filename() ? folder : folder.parent_path()).string() + ".unpacking";
     Status result = Done{};

@@ -12,7 +12,7 @@
 #include "engine/draw/ProgressBar.h"
 #include "engine/net/WebSocket.h"
 #include "server/net/HttpServer.h"
-#include "stage/Zips.h"
+#include "engine/base/Zip.h"
 
 using Language::getLanText;
 using testing::HasSubstr;

@@ -5,7 +5,6 @@
 #include "engine/base/Zip.h"
 #include "stage/Mutations.h"
 #include "stage/TempFolder.h"
-#include "stage/Zips.h"
 
 namespace {
 

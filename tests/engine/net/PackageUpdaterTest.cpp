@@ -3,7 +3,7 @@
 #include "engine/net/PackageUpdater.h"
 #include "server/net/HttpServer.h"
 #include "stage/Stage.h"
-#include "stage/Zips.h"
+#include "engine/base/Zip.h"
 
 namespace {
 

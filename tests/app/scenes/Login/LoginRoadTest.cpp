@@ -74,7 +74,7 @@ TEST(LoginRoad, AtStepZeroTheTitleMakesWayForTheCreationOfALeader) {
     });
     stage.server().fail(Req::GetBaseData, Fault::late(1));
     stage.launch().tap("enterBtn").wait(0.5);
-    EXPECT_THAT(stage.log(), ContainsRegex("split-package check.*character creation"));
+    EXPECT_THAT(stage.log(), ContainsRegex("character creation"));
     EXPECT_FALSE(stage.shows("logonLayer") || stage.shows("loadBar"));
     EXPECT_TRUE(stage.settle().shows("playerName"));
 }

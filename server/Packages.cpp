@@ -1,0 +1,41 @@
+#include "server/Packages.h"
+
+#include "engine/base/Zip.h"
+
+namespace {
+
+constexpr std::string_view zipsPath = "/cdn/game_zip/", versionsPath = "/package_version";
+
+std::set<Path> filesOf(const Json& folders, const Content& content) {
+    std::set<Path> files;
+    std::error_code missing;
+    for (const Json& folder : folders.items())
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(content.resources() / folder.toText(), missing))
+            if (entry.is_regular_file()) files.insert(entry.path());
+    return files;
+}
+
+}  // namespace
+
+bool Packages::serves(std::string_view path) {
+    return path.starts_with(zipsPath) || path.starts_with(versionsPath);
+}
+
+std::optional<std::string> Packages::file(std::string_view path, const Content& content) {
+    if (path.starts_with(versionsPath)) return "1";
+    const Json folders = content.own("packages").need("packages")[path.substr(1)];
+    if (!folders.exists()) return {};
+    std::vector<ZipEntry> entries;
+    for (const Path& file : filesOf(folders, content))
+        entries.push_back({("res" / file.lexically_relative(content.resources())).generic_string(), readFile(file).value()});
+    return zipOf(entries);
+}
+
+Json Packages::offerFor(const Json& edition, const std::string& address, const Content& content) {
+    const Json rules = content.own("packages");
+    if (std::ranges::count(rules.need("split_editions").items(), edition) == 0) return {};
+    const std::string path = rules.need("split").needText();
+    uintmax_t bytes = 0;
+    for (const Path& file : filesOf(rules.need("packages").need(path), content)) bytes += file_size(file);
+    return {{"package_b_url", address + path}, {"package_b_size", std::ceil(double(bytes) / 1e5) / 10}};
+}

@@ -1,0 +1,3 @@
+#pragma once
+
+void refreshDungeonRooms();  // of the campaign map, when that is the running scene
