@@ -10,7 +10,8 @@ std::set<Path> filesOf(const Json& folders, const Content& content) {
     std::set<Path> files;
     std::error_code missing;
     for (const Json& folder : folders.items())
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(content.resources() / folder.toText(), missing))
+        for (const auto& entry :
+             std::filesystem::recursive_directory_iterator(content.resources() / folder.toText(), missing))
             if (entry.is_regular_file()) files.insert(entry.path());
     return files;
 }
@@ -27,7 +28,8 @@ std::optional<std::string> Packages::file(std::string_view path, const Content& 
     if (!folders.exists()) return {};
     std::vector<ZipEntry> entries;
     for (const Path& file : filesOf(folders, content))
-        entries.push_back({("res" / file.lexically_relative(content.resources())).generic_string(), readFile(file).value()});
+        entries.push_back(
+            {("res" / file.lexically_relative(content.resources())).generic_string(), readFile(file).value()});
     return zipOf(entries);
 }
 

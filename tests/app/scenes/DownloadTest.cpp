@@ -39,7 +39,8 @@ struct PackageHost {
 
     void offer(SplitStage& stage, std::vector<std::string> names) {
         std::vector<ResourcePackage> packages;
-        for (const std::string& name : names) packages.push_back({server.address() + name, server.address() + "version", 10});
+        for (const std::string& name : names)
+            packages.push_back({server.address() + name, server.address() + "version", 10});
         stage.open<DownloadManager>(packages).onClose = [&stage](Changed) { ++stage.wentOn; };
         stage.agree();
     }
@@ -57,7 +58,8 @@ HttpServer::Answer packageOf(const std::string& file) {
 TEST(SplitPackage, IsFetchedFromTheLocalServerOnce) {
     SplitStage stage;
     stage.check(SplitDownload::gacha);
-    EXPECT_EQ(stage.text("questionText"), getLanText("DownTip11", the<Session>().SplitPackageData["package_b_size"].toReal()));
+    EXPECT_EQ(stage.text("questionText"),
+              getLanText("DownTip11", the<Session>().SplitPackageData["package_b_size"].toReal()));
     stage.tap("btnCancel").tap(Point{6, 300}).settle();
     EXPECT_TRUE(stage.toasted(getLanText("DownTip4")));
     EXPECT_EQ(stage.wentOn, 0);
@@ -137,7 +139,8 @@ TEST(RestPackage, IsOfferedToATrialEditionFromTheEighthRoomOfTheSecondFloor) {
     std::vector<Json::Member> rooms, won;
     for (const auto& [floor, count] : {std::pair{1, 1}, {2, 8}})
         for (int number = 1; number <= count; ++number)
-            rooms.push_back({RoomId{floor, number}.text(), {{"dungeon_type", 1}, {"room_id", RoomId{floor, number}.text()}}});
+            rooms.push_back(
+                {RoomId{floor, number}.text(), {{"dungeon_type", 1}, {"room_id", RoomId{floor, number}.text()}}});
     stage.setTable("roomsconfig", Json::object(rooms).dump());
     const auto reach = [&](size_t room) {
         for (size_t before = won.size(); before < room; ++before) won.push_back({rooms[before].key, {{"star", 3}}});

@@ -9,10 +9,10 @@
 #include "app/scenes/UI/Login/LogonScene.h"
 #include "app/scenes/UpdateScene.h"
 #include "engine/base/Settings.h"
+#include "engine/base/Zip.h"
 #include "engine/draw/ProgressBar.h"
 #include "engine/net/WebSocket.h"
 #include "server/net/HttpServer.h"
-#include "engine/base/Zip.h"
 
 using Language::getLanText;
 using testing::HasSubstr;

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/Zip.h"
 #include "engine/net/PackageUpdater.h"
 #include "server/net/HttpServer.h"
 #include "stage/Stage.h"
-#include "engine/base/Zip.h"
 
 namespace {
 

@@ -72,7 +72,8 @@ void DownloadManager::fetch() {
 void DownloadManager::showProgress(int percentOfPackage) {
     const int64_t percent = (percentOfPackage + 100 * int64_t(downloadIndex)) / std::ssize(packages_);
     ui_.bar("bar", percent, 100);
-    ui_.text("size", getLanText("UpdateSceneTip10", std::round(double(percent) * totalSize() / 100), std::round(totalSize())));
+    ui_.text("size",
+             getLanText("UpdateSceneTip10", std::round(double(percent) * totalSize() / 100), std::round(totalSize())));
     if (percent < 100) return ui_.text("status", getLanText("UpdateSceneTip5") + std::to_string(percent) + "%");
 
     ui_.text("status", getLanText("DownTip7"));
@@ -117,7 +118,9 @@ void DownloadManager::offerRetry(const std::string& status, Callback<> retry) {
 }
 
 void DownloadManager::finish() {
-    const auto merges = [](const ResourcePackage& package) { return package.packageUrl.find("updateC") != std::string::npos; };
+    const auto merges = [](const ResourcePackage& package) {
+        return package.packageUrl.find("updateC") != std::string::npos;
+    };
     if (std::ranges::none_of(packages_, merges)) return deleteMe();
     send(Req::KREQMERGETAG);
 }

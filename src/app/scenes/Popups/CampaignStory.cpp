@@ -22,8 +22,8 @@ std::optional<Interlude> pageOf(const std::string& roomId, StoryTime time) {
 }
 
 std::string keyOf(const Interlude& page) {
-    return (page.isEnd ? "Interlude_End_" : "Interlude_Start_") + (page.floor.empty() ? page.roomId : page.floor) + "_" +
-           the<UserData>().getUserInfo().uid_;
+    return (page.isEnd ? "Interlude_End_" : "Interlude_Start_") + (page.floor.empty() ? page.roomId : page.floor) +
+           "_" + the<UserData>().getUserInfo().uid_;
 }
 
 }  // namespace

@@ -41,7 +41,8 @@ void FlowersAndEggs::showFlower() {
     flowerNode = the<Director>().running().content().add<Node>();
     flowerNode->name = "flowers";
     flowerNode->z = Over::gift;
-    for (const auto file : {"Particle/flower/huaban.plist", "Particle/flower/huaban2.plist", "Particle/flower/huaban4.plist"})
+    for (const auto file :
+         {"Particle/flower/huaban.plist", "Particle/flower/huaban2.plist", "Particle/flower/huaban4.plist"})
         flowerNode->add<Particles>(file).pos = {675, 430};
     flowerNode->run(seq(delay(petalsFall), removeSelf()));
 }

@@ -32,7 +32,8 @@ struct StoryStage : TestStage {
         setTable("npctalk", R"({"1_1_before": [[{"id": "2_card", "content": "Go!"}]],
                                 "1_1_after": [[{"id": "2_card", "content": "Won!"}]]})");
         the<DungeonData>().reorgCfg();
-        the<DungeonData>().setUsrDungeonInfo(Json::parse(R"({"dungeon_info": {"1_1": {"star": 3}, "1_2": {"star": 3}}})"));
+        the<DungeonData>().setUsrDungeonInfo(
+            Json::parse(R"({"dungeon_info": {"1_1": {"star": 3}, "1_2": {"star": 3}}})"));
     }
 
     // Taps through all that is told, and answers what that was.
@@ -42,9 +43,11 @@ struct StoryStage : TestStage {
         the<DungeonData>().setCurRoomId(roomId);
         ComFunc::showFightDialog(roomId, time, scene(), [&] { EXPECT_FALSE(std::exchange(done, true)); });
         for (int taps = 0; !done && taps < 20; ++taps) {
+            wait(1);
+            if (done) break;
             const std::string now = isOpen<ComDungeonInterlude>() ? "page " : "talk ";
             if (!told.ends_with(now)) told += now;
-            wait(1).tap(Point{600, 300}).frame();
+            tap(Point{600, 300}).frame();
         }
         return done ? told : "no end";
     }
@@ -144,5 +147,6 @@ SCREENS(GiftEffect) {
             the<FlowersAndEggs>().doShowFlowerAndEgg();
         };
     };
-    return {{"Flowers", receive("flower_num"), ScreenRow::byItself, 1.5}, {"Eggs", receive("egg_num"), ScreenRow::byItself}};
+    return {{"Flowers", receive("flower_num"), ScreenRow::byItself, 1.5},
+            {"Eggs", receive("egg_num"), ScreenRow::byItself}};
 }
