@@ -44,8 +44,25 @@ Owned<Node> makeFightNewbie() {
 
 // ---- Battles ----
 
-Owned<Scene> makeFightScene() {
-    return emptyScene("battle scene");
+#include "app/scenes/Fight/FightCommon/FightOpeners.h"
+#include "app/scenes/Fight/NormalFight/NorFightLayer.h"
+
+namespace {
+
+Owned<FightLayer> plainBattle(const std::string& name) {
+    logInfo("not built: " + name);
+    return make<NorFightLayer>();
+}
+
+void leaveBattle(const std::string& resultScreen) {
+    logInfo("not built: " + resultScreen);
+    the<Director>().pop(the<Director>().running());
+}
+
+}  // namespace
+
+Owned<FightLayer> makeNewbieFightLayer() {
+    return plainBattle("scripted first battle");
 }
 
 // ---- Campaign ----
@@ -53,6 +70,18 @@ Owned<Scene> makeFightScene() {
 #include "app/Openers/DungeonRooms.h"
 
 void refreshDungeonRooms() {}
+void openNewHeroEnter(FightLayer&, std::string_view, Callback<> onClose) {
+    logInfo("not built: introduction of a boss hero");
+    onClose();
+}
+
+void openSettleWin(FightLayer&, const Json&) {
+    leaveBattle("result screen of a win");
+}
+
+void openSettleFail(FightLayer&) {
+    leaveBattle("result screen of a defeat");
+}
 
 Owned<Scene> makeDungeonScene() {
     return emptyScene("campaign map");
@@ -75,6 +104,46 @@ void openHeroKarmaUp(const Json&, Callback<> next) {
 // ---- Leader and god weapons ----
 
 // ---- Arenas, challenges and the expedition ----
+
+Owned<FightLayer> makePvpFightLayer() {
+    return plainBattle("arena battle");
+}
+
+Owned<FightLayer> makeFuzionFightLayer() {
+    return plainBattle("three-team battle");
+}
+
+Owned<FightLayer> makeKGFightLayer() {
+    return plainBattle("kill-general battle");
+}
+
+Owned<FightLayer> makeNightFightLayer() {
+    return plainBattle("night strike battle");
+}
+
+void openGodWeaponPalaceBattleWin(FightLayer&) {
+    leaveBattle("god-weapon palace result");
+}
+
+void openStarFaceBattleWin(FightLayer&, const Json&) {
+    leaveBattle("star-sign result");
+}
+
+void openTimeComeBattleWin(FightLayer&) {
+    leaveBattle("time-limited dungeon result");
+}
+
+void openActivityDungeonResult(FightLayer&) {
+    leaveBattle("daily dungeon result");
+}
+
+void openWarcraftBattleWin(FightLayer&) {
+    leaveBattle("monster dungeon result");
+}
+
+void openAcherBattleWin(FightLayer&, const Json&, int, double) {
+    leaveBattle("expedition result");
+}
 
 #include "app/Data/Campaign/OtherModes.h"
 
@@ -108,7 +177,15 @@ void NotBuilt::notePalaceFightLeft() {}
 
 // ---- Draws and temple ----
 
+void openGachaBattleWin(FightLayer&) {
+    leaveBattle("temple trial result");
+}
+
 // ---- Bag, shops and top-up ----
+
+void openFirstChargeAfterBattle(FightLayer&) {
+    logInfo("not built: first top-up offer after a battle");
+}
 
 void NotBuilt::redeliverPurchase(std::string_view) {}
 
@@ -142,6 +219,10 @@ void NotBuilt::refreshRedGiftBanner(Node&) {}
 
 int64_t NotBuilt::towerFightTime() {
     return 120;
+}
+
+Owned<FightLayer> makeMonsTowerFightLayer() {
+    return plainBattle("monster tower battle");
 }
 
 void NotBuilt::setLoongInfo(const Json&) {}

@@ -46,6 +46,10 @@ FightPreload::Cast castOfBattle() {
 
 }  // namespace
 
+Owned<Scene> makeFightScene() {
+    return make<FightScene>();
+}
+
 FightScene::FightScene() : FightScene(makeLayerOfMode) {}
 
 FightScene::FightScene(LayerMaker maker) : makeLayer_(std::move(maker)) {

@@ -1,0 +1,248 @@
+// Plays seeded random battles. BATTLES says how many, and BATTLE_SEED with which seed the first begins.
+
+#include "app/Data/Dict/DICT.h"
+#include "app/Data/Rules/HFunc.h"
+#include "app/scenes/Fight/BattleStage.h"
+#include "app/scenes/Fight/FightCommon/FightScene.h"
+#include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
+#include "app/scenes/Fight/Skill/BaseSkill.h"
+#include "engine/base/Format.h"
+#include "engine/figure/Figures.h"
+
+namespace {
+
+// In seconds of play. A battle that still trades blows after the longer time is no hang.
+constexpr double longestLull = 60, longestBattle = 600;
+
+uint64_t setting(const char* name, uint64_t otherwise) {
+    const char* text = std::getenv(name);
+    return text ? std::stoull(text) : otherwise;
+}
+
+// Makes up the battle of a seed.
+class Dealer {
+public:
+    explicit Dealer(uint64_t seed) : random_(seed), seed_(seed), inStep_(random_.chance(0.3)) {
+        for (const auto& [cid, row] : the<DICT>().getAllBaseCard().members()) heroes_.push_back(cid);
+    }
+
+    BattlePlan plan() {
+        BattlePlan plan{.seed = seed_};
+        for (const Cell cell : cells(SoldierGroupType::Army, 1, 6)) plan.army.push_back(fighter(cell, heroes_));
+        if (random_.chance(0.7)) plan.army[0].id = random_.pick(leaders_);
+        for (int64_t left = random_.between(1, 3); left > 0; --left) plan.waves.push_back(wave());
+        return plan;
+    }
+
+private:
+    std::vector<Cell> cells(SoldierGroupType side, int fewest, int most) {
+        std::array slots = FightData::slotsInSetUpOrder;
+        random_.shuffle(slots);
+        std::vector<Cell> taken(size_t(random_.between(fewest, most)));
+        for (size_t i = 0; i < taken.size(); ++i) taken[i] = FightData::cellOf(slots[i], side);
+        return taken;
+    }
+
+    Fighter fighter(Cell cell, const std::vector<std::string>& ids) {
+        const auto level = [&] { return random_.between(1, 40); };
+        return {.cell = cell,
+                .id = random_.pick(ids),
+                .hp = random_.real(100, 1500),
+                .attack = random_.real(60, 400),
+                .range = int(random_.between(1, 4)),
+                .atkCD = random_.real(0.5, 3),
+                .speed = inStep_ ? 200 : random_.real(80, 400),
+                .more = {{"stage", random_.between(1, 12)},
+                         {"star", random_.between(1, 10)},
+                         {"lv", level()},
+                         {"mlv", level()},
+                         {"skLvArr", {{"skill1", level()}, {"skill2", level()}, {"skill3", level()}}},
+                         {"ctype", random_.between(1, 2)},
+                         {"belong", random_.between(1, 6)},
+                         {"countryType", random_.between(1, 6)},
+                         {"defence", random_.between(0, 50)},
+                         {"mdefence", random_.between(0, 50)},
+                         {"hit_right", random_.between(70, 150)},
+                         {"hit_void", random_.between(0, 40)},
+                         {"critical_hit", random_.between(0, 120)},
+                         {"luck", random_.between(0, 60)},
+                         {"base_anger", random_.between(0, 1000)}},
+                .drops = random_.chance(0.2) ? Json::array({"gold", "13_card_patch"}) : Json()};
+    }
+
+    Fighter enemy(Cell cell) {
+        Fighter made = fighter(cell, random_.chance(0.4) ? heroes_ : monsters_);
+        made.hp /= 2;
+        made.attack /= 3;
+        return made;
+    }
+
+    WavePlan wave() {
+        WavePlan wave{.scene = int(random_.between(1, 10))};
+        for (const Cell cell : cells(SoldierGroupType::Enemy, 0, 7)) wave.enemies.push_back(enemy(cell));
+        if (!wave.enemies.empty()) {
+            Fighter& first = wave.enemies[0];
+            first.boss = random_.chance(0.3);
+            if (first.cell.y == 2 && random_.chance(0.5)) first.id = random_.pick(bigBosses_);
+        }
+        if (random_.chance(0.5)) wave.obstacles = cells(SoldierGroupType::Hinder, 1, 9);
+        if (random_.chance(0.3)) wave.traps = cells(SoldierGroupType::Hinder, 1, 4);
+        if (random_.chance(0.5)) return wave;
+        wave.succor.resize(size_t(random_.between(1, 3)));
+        for (auto& group : wave.succor)
+            for (int64_t left = random_.between(0, 4); left > 0; --left) group.push_back(enemy({}));
+        wave.succorType = random_.chance(0.5) ? SuccorType::walkIn : SuccorType::dropIn;
+        if (random_.chance(0.5)) wave.succorDelay = random_.real(0, 10);
+        return wave;
+    }
+
+    Random random_;
+    uint64_t seed_;
+    bool inStep_;  // all walk at one speed, so that they can miss each other again and again
+    std::vector<std::string> heroes_;
+    std::vector<std::string> leaders_{"a01", "a02", "a04", "a05", "a11"};
+    std::vector<std::string> monsters_{"M01", "M02", "M03", "m04", "m09", "m15", "m16", "m22", "b01", "b05", "b13"};
+    std::vector<std::string> bigBosses_{"s01", "s02", "s03", "s04", "s06"};
+};
+
+// Plays one battle as a restless player would, and with deaths out of the blue.
+class Soak {
+public:
+    Soak(BattleStage& stage, uint64_t seed) : stage_(stage), whim_(~seed) {
+        stage.open(Dealer(seed).plan());
+        step_ = whim_.pick(std::array{1.0 / 60, 1.0 / 30, 1.0 / 20});
+    }
+
+    // What has gone wrong, if anything.
+    std::string play() {
+        for (double played = 0; played < longestBattle; played += step_) {
+            stage_.frame(whim_.chance(0.002) ? 0.25 : step_);
+            for (const std::string& error : stage_.takeErrors()) return error;
+            if (const std::string fault = faultOfUnits(); !fault.empty()) return fault + "\n" + field();
+            if (noteProgress() > longestLull) return "the battle hangs\n" + field();
+            if (!stage_.layer().over)
+                meddle();
+            else if (stage_.state() == FightState::fail && whim_.chance(0.5))
+                director().revive();
+            else
+                return faultOfEnd();
+        }
+        return {};
+    }
+
+    double fingerprint() const { return fingerprint_; }  // of every frame's hit points
+
+private:
+    static FightDirector& director() { return the<FightDirector>(); }
+    bool every(double seconds) { return whim_.chance(step_ / seconds); }
+
+    void meddle() {
+        if (lull_ > 5 && stage_.state() == FightState::fight) return;  // the battle must get out of it by itself
+        if (every(30)) pauseAWhile();
+        if (const Soldiers all = director().getLiveSoldierArr(); every(25) && !all.empty())
+            whim_.pick(all)->underBuffAtk(1e6, nullptr);
+        // While the scene is paused, so are the buttons.
+        if (stage_.state() != FightState::fight || stage_.scene().paused()) return;
+        if (every(10)) HFunc::setWorldTimeScale(double(whim_.between(1, 2)));
+        if (const Soldiers army = director().getLiveArmyArr(); every(3) && !army.empty()) tap(*whim_.pick(army));
+    }
+
+    void pauseAWhile() {
+        if (stage_.scene().paused()) return;
+        FightDirector::pauseNode(stage_.scene());
+        stage_.frames(3);
+        FightDirector::resumeNode(stage_.scene());
+    }
+
+    void tap(BaseSoldier& unit) {
+        if (unit.bCallSoldier || unit.getAttackEventBlock() || unit.getBSilence() || unit.getBShift()) return;
+        if (!unit.getBLeader()) {
+            if (!unit.checkReadyMieSing()) unit.checkReleaseMie();
+            return;
+        }
+        const BaseSkill& skills = unit.getBaseSkill();
+        if (skills.getSkillBRunning()) return;
+        if (skills.getShenSkill() && whim_.chance(0.4)) return director().startShenSkill();
+        if (skills.getCurTempleSkill() && whim_.chance(0.5)) return director().startTempleSkill();
+        director().startKongSkill();
+    }
+
+    std::string faultOfUnits() {
+        const bool fighting = stage_.state() == FightState::fight;
+        for (const Soldiers& units : {director().getAllSoldierArr(), director().getHinderArr()})
+            for (const BaseSoldier* unit : units) {
+                const FightFactor& sheet = unit->getFightFactor();
+                if (!std::isfinite(unit->hp + unit->anger + unit->pos.length() + unit->armNode->pos.length() +
+                                   sheet.getRealAttack() + sheet.getRealSpeed() + sheet.getRealAtkCD()))
+                    return unit->initId + " has a number that is not finite";
+                if (!(unit->curHp >= 0 && unit->curHp <= unit->hp) || (unit->curHp == 0 && !unit->getBDead()))
+                    return unit->initId + " has hit points out of bounds";
+                if (fighting && !unit->getBDead() && !unit->isHelp() && !unit->cell())
+                    return unit->initId + " is off the grid";
+            }
+        return {};
+    }
+
+    std::string faultOfEnd() {
+        if (stage_.scene().paused() || the<Director>().timeScale != 1) return "time has not come back to its pace";
+        if (stage_.layer().scaleX != 1) return "the field is still zoomed";
+        for (const BaseSoldier* unit : director().getLiveArmyArr())
+            if (unit->scaleX != 1 || !unit->visible) return unit->initId + " is not as it was";
+        return {};
+    }
+
+    // The seconds since hit points or the state last changed.
+    double noteProgress() {
+        double sum = int(stage_.state());
+        for (const Soldiers& units : {director().getAllSoldierArr(), director().getHinderArr()})
+            for (const BaseSoldier* unit : units) sum += unit->curHp;
+        fingerprint_ = fingerprint_ * 0.9999 + sum;
+        return lull_ = std::exchange(lastSum_, sum) == sum ? lull_ + step_ : 0;
+    }
+
+    std::string field() {
+        std::string text = formatText("state %d of wave %d\n", int(stage_.state()), stage_.layer().getCurFightStep());
+        for (const Soldiers& units : {director().getAllSoldierArr(), director().getLiveHinderArr()})
+            for (const BaseSoldier* unit : units)
+                text += formatText("  side %d %s at %d, %d: hp %d, range %d, state %d, plays %s\n",
+                                   int(unit->getSoldierGroupType()), unit->initId, unit->pos.x, unit->pos.y,
+                                   unit->curHp, unit->atkRange, int(unit->getState()), unit->armature->animation());
+        return text;
+    }
+
+    BattleStage& stage_;
+    Random whim_;
+    double step_ = 0, lull_ = 0, lastSum_ = 0, fingerprint_ = 0;
+};
+
+TEST(BattleSoak, NoBattleHangsOrBreaks) {
+    BattleStage stage;
+    const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", 24);
+    for (uint64_t seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("to replay it: BATTLES=1 BATTLE_SEED=" + std::to_string(seed));
+        const std::string fault = Soak(stage, seed).play();
+        EXPECT_TRUE(fault.empty()) << fault;
+
+        const Weak<Node> layer = stage.layer();
+        stage.leave();
+        EXPECT_FALSE(layer);
+        EXPECT_EQ(the<Director>().timeScale, 1);
+        EXPECT_FALSE(the<Figures>().has("bHit"));
+    }
+}
+
+TEST(BattleSoak, ASeedGivesOneBattleWhateverElseIsDrawnMeanwhile) {
+    BattleStage stage;
+    const auto replay = [&](uint64_t seed) {
+        Soak soak(stage, seed);
+        soak.play();
+        stage.leave();
+        return soak.fingerprint();
+    };
+    const double first = replay(7);
+    EXPECT_NE(replay(8), first);
+    the<Director>().background().every(0.3, [] { the<Random>().between(1, 1000); });
+    EXPECT_EQ(replay(7), first);
+}
+
+}  // namespace
