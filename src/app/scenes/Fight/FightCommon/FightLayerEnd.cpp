@@ -1,13 +1,14 @@
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Network/Replies.h"
-#include "app/Openers.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/FightCommon/StarGetFunc.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Popups/CampaignStory.h"
+#include "app/scenes/Popups/ReplyPopups.h"
 
 namespace {
 
@@ -59,7 +60,8 @@ void FightLayer::endAfterKO(std::string_view groundTip, Callback<> end) {
 void FightLayer::settleRequest() {
     if (mode() == DungeonType::Acheron) return dungeonAcheronEnd();
     if (getState() != FightState::win) return showSettleLayer({});
-    sendEndRequest();
+    if (mode() != DungeonType::Normal) return sendEndRequest();
+    ComFunc::showFightDialog(the<DungeonData>().getCurRoomId(), StoryTime::after, *this, [this] { sendEndRequest(); });
 }
 
 void FightLayer::sendEndRequest() {
@@ -106,7 +108,7 @@ void FightLayer::cbRequest(Request, const Json& reply) {
         MusicDirector::playEffect("sound/win.mp3");
         return openAcherBattleWin(*this, reply, succorsBeaten(), countTime());
     }
-    showSettleLayer(reply);
+    ComFunc::showUserLvUp(the<Replies>().userLvUpInfo, {*this, [this, reply] { showSettleLayer(reply); }});
 }
 
 void FightLayer::showSettleLayer(const Json& reply) {

@@ -4,7 +4,6 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/Language/Language.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
@@ -15,7 +14,8 @@
 #include "app/scenes/Fight/Soldier/BigBoss.h"
 #include "app/scenes/Fight/Soldier/Hinder.h"
 #include "app/scenes/Fight/Soldier/PitFall.h"
-#include "app/scenes/Newbie/NewbieDialog.h"
+#include "app/Language/Language.h"
+#include "app/scenes/Popups/CampaignStory.h"
 #include "engine/base/Settings.h"
 #include "engine/draw/Sprite.h"
 
@@ -220,7 +220,13 @@ void FightLayer::showNewCardBossAnim(Callback<> done) {
     }));
 }
 
-void FightLayer::checkStory() {}
+void FightLayer::checkStory() {
+    const DungeonData& dungeon = the<DungeonData>();
+    if (dungeon.getDungeonType() != DungeonType::Normal || dungeon.getCurRoomId().empty()) return;
+    FightDirector::pauseNode(*this);
+    ComFunc::showFightDialog(dungeon.getCurRoomId(), StoryTime::before, *this,
+                             [this] { FightDirector::resumeNode(*this); });
+}
 
 void FightLayer::checkOpenNewbie() {
     if (NewbieDialog::getOpenStep() != skillGuide || NewbieDialog::getMyOpenStep() != 1) return;
