@@ -46,6 +46,16 @@ Owned<Node> makeFightNewbie() {
 
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/NormalFight/NorFightLayer.h"
+#include "app/scenes/Fight/Skill/Catalogue/Catalogue.h"
+#include "app/scenes/Fight/Talent/GiftRow.h"
+
+SkillRows skills::catalogue() {
+    return {};
+}
+
+std::vector<GiftRow> talents::catalogue() {
+    return {};
+}
 
 namespace {
 

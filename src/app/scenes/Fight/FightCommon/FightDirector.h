@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -115,6 +116,7 @@ public:
     bool bForbidNewHeroTint = false;
     std::optional<enumCrystalType> starTodayCrystal;
     std::optional<SoldierGroupType> biggerFightPowerSide;
+    std::array<double, 2> resistHp{};  // the harm that each side's guardian still takes over; the enemy's first
 
     // The two sides' crystals in the arenas. Elsewhere the army's are `EnergyData`, and the enemy has none.
     std::shared_ptr<ComCrystalData> armyCrystalData, enemyCrystalData;

@@ -5,9 +5,11 @@
 
 #include "app/scenes/Fight/Skill/SkillRangeFunc.h"
 #include "app/scenes/Fight/Skill/SkillRecord.h"
+#include "engine/base/Weak.h"
 
 class Cast;
 class KongSkillCheck;
+class Node;
 struct SkillMemory;
 
 enum class FromEffect { no, yes };
@@ -76,6 +78,8 @@ public:
 
     // Runs when the running cast ends, however it ends.
     void atCastEnd(std::function<void()>);
+    // The timer of a lock. Unlike the unit's own it outlasts the walk into the next wave; a death drops it.
+    void unlockAfter(double seconds, std::function<void()>);
 
 private:
     void reorgAllSkillData();
@@ -94,6 +98,7 @@ private:
     std::unique_ptr<KongSkillCheck> kongSkillCheck_;
     std::unique_ptr<SkillMemory> memory_;
     std::vector<std::function<void()>> atCastEnd_;
+    Weak<Node> lockClock_;
     double fBuffRateAdd_ = 0, fMieAoBuffRateAdd_ = 0, fShaOddsAdd_ = 0;
     bool bRunning_ = false, bMieRunning_ = false, bAoRunning_ = false, shaLock_ = false;
 };

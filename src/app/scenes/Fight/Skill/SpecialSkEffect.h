@@ -19,8 +19,8 @@ public:
     explicit SpecialSkEffect(Params);
     ~SpecialSkEffect() override;
 
-    // The file of the figure that holds the effects and bullets of a unit or pet: "4", "a12", "1_pet".
-    static std::string fileOf(std::string_view id);
+    // The figure that holds a skill's effects: its caster's or, for a pet's skill, the pet's.
+    static std::string fileOf(const BaseSoldier& caster, const SkillRecord&);
 
 private:
     void init() override;

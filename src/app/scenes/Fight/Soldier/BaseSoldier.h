@@ -175,8 +175,6 @@ public:
     void stopMoveTick() { moveTick_.stop(); }
     // Drops its timers, ticks and moves, and undoes what waited for one of them, such as a flash's pause.
     void cancelActions();
-    // A timer that only a death drops, and not the walk to the next wave.
-    Handle afterWhileAlive(double seconds, std::function<void()>);
 
     bool checkAttackCD() const;
     void resetAttackCD() { lastAtkTm_.reset(); }
@@ -407,7 +405,7 @@ private:
     Weak<Pet> pet_;
     Weak<HeroHead> fightHead_;
     Weak<HpHead> leaderHead_;
-    Weak<Node> leaderArrow_, hitEffect_, lifeClock_;
+    Weak<Node> leaderArrow_, hitEffect_;
 
     Handle tick_, moveTick_;
     std::optional<double> lastAtkTm_;  // none: it may attack at once

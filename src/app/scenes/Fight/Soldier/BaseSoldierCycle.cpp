@@ -233,12 +233,6 @@ void BaseSoldier::cancelActions() {
     endFlash();
 }
 
-Handle BaseSoldier::afterWhileAlive(double seconds, std::function<void()> action) {
-    if (bDead_) return {};
-    if (!lifeClock_) lifeClock_ = add<Node>();
-    return lifeClock_->after(seconds, std::move(action));
-}
-
 void BaseSoldier::startFight(Start start) {
     if (bDead_) return;
     doEvent(SoldierEvent::tostop);

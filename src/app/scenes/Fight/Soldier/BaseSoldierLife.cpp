@@ -43,7 +43,6 @@ void BaseSoldier::deadEv() {
     playArmatureAnim("dead");
     interrupt();
     cancelActions();
-    if (lifeClock_) lifeClock_->remove();
     removeAllCallSoldier();
     setPetBLock(true);
 }

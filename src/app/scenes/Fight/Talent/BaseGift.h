@@ -57,11 +57,9 @@ public:
     void runBySkill(GiftId, const SkillRecord&, BaseSoldier* target = nullptr);
 
 private:
-    template <class Hook, class Visit>
-    void walk(Visit);
     void reorgHeroGift();
     void addPosGift();
 
     BaseSoldier& owner_;
-    std::vector<std::unique_ptr<Gift>> usrGiftArr_;
+    std::vector<std::shared_ptr<Gift>> usrGiftArr_;
 };
