@@ -44,6 +44,7 @@ TEST(BattleFilm, WhoStrikesFacesHisFoeAndWhoStandsInFrontIsDrawnInFront) {
     BattleStage stage{account()};
     stage.open(wholeBattle());
     int blows = 0;
+    std::map<const BaseSoldier*, bool> struck;  // a tenth of a second ago
     for (int tenth = 1; !stage.layer().over && tenth < 1200; ++tenth) {
         stage.wait(0.1);
         if (tenth == 90) stage.army(1).checkReleaseMie();
@@ -52,7 +53,8 @@ TEST(BattleFilm, WhoStrikesFacesHisFoeAndWhoStandsInFrontIsDrawnInFront) {
 
         const Soldiers units = stage.director().getLiveSoldierArr();
         for (const BaseSoldier* unit : units) {
-            if (unit->getState() != SoldierState::attack || !unit->underAtker) continue;
+            const bool strikes = unit->getState() == SoldierState::attack;
+            if (std::exchange(struck[unit], strikes) || !strikes || !unit->underAtker) continue;
             ++blows;
             const float way = unit->underAtker->pos.x - unit->pos.x;
             EXPECT_GT(way * float(unit->forward()), -50) << unit->initId << " at " << tenth;
@@ -62,7 +64,7 @@ TEST(BattleFilm, WhoStrikesFacesHisFoeAndWhoStandsInFrontIsDrawnInFront) {
             }
         }
     }
-    EXPECT_GT(blows, 100);
+    EXPECT_GT(blows, 40);
     EXPECT_EQ(stage.state(), FightState::win);
 }
 

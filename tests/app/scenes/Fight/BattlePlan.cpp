@@ -42,13 +42,20 @@ private:
 
 // With the members of a hero's record, a leader's and a monster's row.
 Json recordOf(const Fighter& fighter) {
-    const Json record{{"cid", fighter.id},      {"name", fighter.id},
-                      {"hp", fighter.hp},       {"attack", fighter.attack},
-                      {"hit_right", 1000},      {"speed", fighter.speed},
-                      {"range", fighter.range}, {"attack_range", fighter.range},
-                      {"atkCD", fighter.atkCD}, {"attack_cd", fighter.atkCD},
-                      {"lv", 1},                {"mlv", 1},
-                      {"stage", 1},             {"star", 1}};
+    const Json record{{"cid", fighter.id},
+                      {"name", fighter.id},
+                      {"hp", fighter.hp},
+                      {"attack", fighter.attack},
+                      {"hit_right", 1000},
+                      {"speed", fighter.speed},
+                      {"range", fighter.range},
+                      {"attack_range", fighter.range},
+                      {"atkCD", fighter.atkCD},
+                      {"attack_cd", fighter.atkCD},
+                      {"lv", 1},
+                      {"mlv", 1},
+                      {"stage", 1},
+                      {"star", 1}};
     return record.with(fighter.more);
 }
 

@@ -22,8 +22,8 @@ public:
     PlannedLayer& layer();
     static FightDirector& director() { return the<FightDirector>(); }
     FightState state() { return layer().getState(); }
-    // In the director's order, with the dead. That is the plan's for the army, and for enemies the rows from the bottom,
-    // each from the left.
+    // In the director's order, with the dead. That is the plan's for the army, and for enemies the rows from the
+    // bottom, each from the left.
     static BaseSoldier& army(size_t index = 0) { return *director().getArmyArr().at(index); }
     static BaseSoldier& enemy(size_t index = 0) { return *director().getEnemyArr().at(index); }
     static BaseSoldier& obstacle(size_t index = 0) { return *director().getHinderArr().at(index); }

@@ -42,8 +42,8 @@ TEST(Reach, CountsCellsAlongRowsAndColumnsOnly) {
     const struct {
         Point other;
         std::optional<int> cells;
-    } cases[] = {{{105, 230}, 0}, {{110, 230}, 1}, {{246, 230}, 1}, {{305, 230}, 1}, {{315, 230}, 2}, {{387, 230}, 2},
-                 {{117, 362}, 1}, {{117, 400}, 2}, {{255, 362}, {}}, {{10, 700}, {}}};
+    } cases[] = {{{105, 230}, 0}, {{110, 230}, 1}, {{246, 230}, 1}, {{305, 230}, 1},  {{315, 230}, 2},
+                 {{387, 230}, 2}, {{117, 362}, 1}, {{117, 400}, 2}, {{255, 362}, {}}, {{10, 700}, {}}};
     for (const auto& [other, cells] : cases) {
         stage.enemy().pos = other;
         EXPECT_EQ(FightDirector::getTwoSoldierVDis(stage.army(), stage.enemy()), cells) << other.x << " " << other.y;
@@ -86,7 +86,8 @@ TEST(Search, GoesToTheNearestRowThenAlongItAndFacesItsFoe) {
 }
 
 TEST(Search, AnObstacleStopsTheEnemyAndIsKnockedDownByTheArmy) {
-    ExactBattle stage{{{.cell = {1, 1}, .attack = 1e5, .speed = 50}}, {.enemies = {walker({8, 1})}, .obstacles = {{5, 1}}}};
+    ExactBattle stage{{{.cell = {1, 1}, .attack = 1e5, .speed = 50}},
+                      {.enemies = {walker({8, 1})}, .obstacles = {{5, 1}}}};
     stage.untilHurt(stage.obstacle());
     EXPECT_EQ(stage.enemy().cell(), (Cell{6, 1}));
     EXPECT_EQ(stage.obstacle().curHp, 4);
@@ -148,8 +149,9 @@ TEST(AttackCycle, BlowsComeOnTheFirstTickAfterTheCooldownWhichTheSpeedShortens) 
 }
 
 TEST(AttackCycle, ALeadersFlurryAndAnArchersArrowLandTheirShares) {
-    ExactBattle stage{{{.cell = {3, 1}, .id = "a01", .atkCD = 9}, {.cell = {3, 3}, .id = "M03", .range = 4, .atkCD = 9}},
-                      {{post({7, 1}), post({7, 3})}}};
+    ExactBattle stage{
+        {{.cell = {3, 1}, .id = "a01", .atkCD = 9}, {.cell = {3, 3}, .id = "M03", .range = 4, .atkCD = 9}},
+        {{post({7, 1}), post({7, 3})}}};
     stage.wait(6);
     EXPECT_NEAR(lost(stage.enemy(0)), 250, 1e-6);
     EXPECT_EQ(lost(stage.enemy(1)), 100);
@@ -159,7 +161,8 @@ TEST(AttackCycle, ALeadersFlurryAndAnArchersArrowLandTheirShares) {
 TEST(Harm, SplashReachesTheNeighboursAndAngerFollowsThePercentLost) {
     ExactBattle stage{{post({1, 1})}, {{{{7, 1}}, {{9, 1}}, {{8, 2}}}}};
     stage.freeze();
-    stage.setTable("angerconfig", R"({"max_anger": 1000, "damage_anger": [2, 2], "hurt_anger": [5, 5], "kill_anger": 200})");
+    stage.setTable("angerconfig",
+                   R"({"max_anger": 1000, "damage_anger": [2, 2], "hurt_anger": [5, 5], "kill_anger": 200})");
     EXPECT_EQ(stage.enemy(0).underSkAtk(stage.army(), {.attack = 200, .squirt = true}), 200);
     EXPECT_EQ(lost(stage.enemy(0)), 200);
     EXPECT_EQ(lost(stage.enemy(1)), 0);
@@ -227,7 +230,8 @@ TEST(Trap, StrikesBothSidesOnItsCellAtItsPeriod) {
 }
 
 TEST(Death, AnEnemyDropsItsThingsOnceAndIsGoneAfterItsFade) {
-    ExactBattle stage{{post({1, 1})}, {{{.cell = {7, 1}, .drops = Json::array({"gold", "13_card_patch"})}, post({9, 3})}}};
+    ExactBattle stage{{post({1, 1})},
+                      {{{.cell = {7, 1}, .drops = Json::array({"gold", "13_card_patch"})}, post({9, 3})}}};
     const Weak<BaseSoldier> enemy = stage.enemy();
     enemy->kill();
     enemy->doEvent(SoldierEvent::towin);

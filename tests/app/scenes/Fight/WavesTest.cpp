@@ -6,8 +6,8 @@
 #include "app/scenes/Fight/BattleStage.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/StarGetFunc.h"
-#include "app/scenes/Fight/Soldier/CallSoldier.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
+#include "app/scenes/Fight/Soldier/CallSoldier.h"
 #include "engine/base/Settings.h"
 
 using namespace testing;
@@ -73,8 +73,9 @@ TEST(Waves, ADeathBeforeOrDuringTheWalkHoldsNobodyUp) {
 }
 
 TEST(Waves, ABossWinsTheWaveWithHisDeathWhoeverElseStandsOrIsDue) {
-    BattleStage stage{{.army = {bystander},
-                       .waves = {{.enemies = {post, {.cell = {8, 2}, .id = "b01", .boss = true}}, .succor = {{victim}}}}}};
+    BattleStage stage{
+        {.army = {bystander},
+         .waves = {{.enemies = {post, {.cell = {8, 2}, .id = "b01", .boss = true}}, .succor = {{victim}}}}}};
     EXPECT_EQ(stage.layer().hud.bossId, "b01");
     EXPECT_EQ(stage.wait(1).audio().music, "sound/bossBg.mp3");
     stage.enemy(1).underBuffAtk(250, nullptr);
@@ -122,7 +123,8 @@ TEST(Reinforcements, WalkInFromAlternateSidesWhenTheFieldIsCleared) {
 TEST(Reinforcements, OnATimerEachGroupComesOnceAndTheWaveWaitsForAll) {
     Fighter slow = victim;
     slow.speed = 40;
-    BattleStage stage{{.army = {bystander}, .waves = {{.enemies = {victim}, .succor = {{slow}, {slow}}, .succorDelay = 1}}}};
+    BattleStage stage{
+        {.army = {bystander}, .waves = {{.enemies = {victim}, .succor = {{slow}, {slow}}, .succorDelay = 1}}}};
     stage.enemy().kill();
     EXPECT_EQ(stage.state(), FightState::fight);
     stage.playUntil([&] { return liveEnemies().size() == 2; });
@@ -134,8 +136,9 @@ TEST(Reinforcements, OnATimerEachGroupComesOnceAndTheWaveWaitsForAll) {
 }
 
 TEST(Reinforcements, DropOntoFreeCellsWhileThereAreAny) {
-    BattleStage stage{{.army = {bystander},
-                       .waves = {{.enemies = {victim}, .succor = {std::vector(30, post)}, .succorType = SuccorType::dropIn}}}};
+    BattleStage stage{
+        {.army = {bystander},
+         .waves = {{.enemies = {victim}, .succor = {std::vector(30, post)}, .succorType = SuccorType::dropIn}}}};
     stage.enemy().kill();
     std::set<int> cells;
     for (size_t i = 0; i < 26; ++i) cells.insert(liveEnemies()[i]->cell()->x * 10 + liveEnemies()[i]->cell()->y);
@@ -190,7 +193,8 @@ TEST(Summons, StandBeforeTheirCallerDieWithHimAndDontFollowIntoTheNextWave) {
     stage.freeze();
     const auto call = [](BaseSoldier& caller, std::optional<double> life = {}) -> BaseSoldier& {
         const FightFactorModule& stats = caller.getFightFactor().getModuleData();
-        return CallSoldier::showSoldier({.cardInfo = stats, .caller = caller, .atkF = 0.5, .hpF = 0.25, .delayTime = life});
+        return CallSoldier::showSoldier(
+            {.cardInfo = stats, .caller = caller, .atkF = 0.5, .hpF = 0.25, .delayTime = life});
     };
     BaseSoldier& copy = call(stage.army(1));
     EXPECT_EQ(copy.pos, FightData::getRealPos({3, 1}));
@@ -271,7 +275,8 @@ TEST(BattleEnd, EachModeReportsItsOwn) {
 TEST(LentHero, ComesLateWalksOnWithTheOthersAndIsNeverReported) {
     BattleStage stage{account()};
     DungeonData& dungeon = the<DungeonData>();
-    stage.setTable("roomsconfig", R"({"1_1": {"dungeon_type": 1}, "2_1": {"dungeon_type": 1}, "3_1": {"dungeon_type": 1}})");
+    stage.setTable("roomsconfig",
+                   R"({"1_1": {"dungeon_type": 1}, "2_1": {"dungeon_type": 1}, "3_1": {"dungeon_type": 1}})");
     dungeon.reorgCfg();
     dungeon.setUsrDungeonInfo({{"dungeon_info", {{"3_1", {{"star", 3}}}}}});
     dungeon.setCurRoomId("3_2");

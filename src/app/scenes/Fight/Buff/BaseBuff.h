@@ -33,8 +33,8 @@ public:
     void remove();
 
     Weak<BaseSoldier> buffPartner;
-    std::optional<double> maxHp9_b;                           // what its shield can still absorb
-    Callback<bool> mabiCallback;                              // paralysis calls it at its start and end
+    std::optional<double> maxHp9_b;                            // what its shield can still absorb
+    Callback<bool> mabiCallback;                               // paralysis calls it at its start and end
     std::vector<std::pair<Weak<BaseSoldier>, double>> hurtBy;  // whom it will pay back, and for how much
 
 private:

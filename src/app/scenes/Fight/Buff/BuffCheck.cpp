@@ -18,7 +18,8 @@ std::shared_ptr<BaseBuff> firstCarried(const BaseSoldier& unit, std::initializer
 // While hero 9 is dead it absorbs without end.
 double absorbWhole(BaseBuff& shield, double harm) {
     if (!HFunc::isSoldierValid(shield.buffPartner.get())) return 0;
-    shield.maxHp9_b = shield.maxHp9_b.value_or(shield.owner.getFightFactor().getRealHp() * shield.getRealValue()) - harm;
+    shield.maxHp9_b =
+        shield.maxHp9_b.value_or(shield.owner.getFightFactor().getRealHp() * shield.getRealValue()) - harm;
     if (*shield.maxHp9_b < 0) shield.remove();
     return 0;
 }
@@ -59,7 +60,9 @@ std::optional<double> BuffCheck::checkNorAtkHitHurt(double hurt, BaseSoldier& un
         buff->reduceRestTime();
         return share;
     case Suck: owner_.recoverHp(share); return hurt;
-    case Ignite: owner_.underBuffAtk(hurt * (owner_.buffList.getBInBuff(Inflammable) ? 0.5 : 0.25), nullptr); return hurt;
+    case Ignite:
+        owner_.underBuffAtk(hurt * (owner_.buffList.getBInBuff(Inflammable) ? 0.5 : 0.25), nullptr);
+        return hurt;
     default: return unAtker.getHpPer() < 0.45 ? hurt * 1.2 : hurt;
     }
 }

@@ -94,7 +94,8 @@ void BaseSkill::reorgLeaderSkill() {
         shen->effectLv = int(weapon["effect_lv"].toInt(1));
     }
     for (const DeckGod& god : leader->godlv) {
-        std::optional<SkillRecord> skill = skillNamed(the<DICT>().getBaseGodCfgById(god.god_id)["gskid"].toText(), god.lv);
+        std::optional<SkillRecord> skill =
+            skillNamed(the<DICT>().getBaseGodCfgById(god.god_id)["gskid"].toText(), god.lv);
         if (!skill) continue;
         skill->star = god.star;
         templeSkArr_.push_back(std::move(*skill));
@@ -102,7 +103,8 @@ void BaseSkill::reorgLeaderSkill() {
 }
 
 const SkillRecord* BaseSkill::getSkill(SkillSlot slot) const {
-    if (slot == SkillSlot::Hu) return templeIndex_ - 1 < templeSkArr_.size() ? &templeSkArr_[templeIndex_ - 1] : nullptr;
+    if (slot == SkillSlot::Hu)
+        return templeIndex_ - 1 < templeSkArr_.size() ? &templeSkArr_[templeIndex_ - 1] : nullptr;
     const std::optional<SkillRecord>& skill = cfgSkill_[size_t(slot)];
     return skill ? &*skill : nullptr;
 }

@@ -117,7 +117,8 @@ std::optional<SkillRecord> CfgSkill::getSkCfgById(SkillId id) {
 CfgSkill::Slots CfgSkill::getHeroCfgSkById(std::string_view key) {
     const auto heroSkill = [key](char letter) { return SkillId(std::string(key) + "_" + letter); };
     std::array<SkillId, 5> ids;
-    if (rowOf(heroSkill('a')) || tableRowOf(heroSkill('a')).exists()) ids = {heroSkill('a'), heroSkill('b'), heroSkill('c'), heroSkill('d')};
+    if (rowOf(heroSkill('a')) || tableRowOf(heroSkill('a')).exists())
+        ids = {heroSkill('a'), heroSkill('b'), heroSkill('c'), heroSkill('d')};
     for (const SlotRow& row : heroSkillArr())
         if (std::ranges::count(row.keys, key)) ids = row.slots;
 

@@ -100,7 +100,7 @@ void BaseSoldier::reviveEv() {
     underAtker = {};
     if (bBuyRevive_ && oriAppearPt_) pos = *oriAppearPt_;
     hp = getFightFactor().getRealHp();
-    setCurrentHp(hp * reviveHpRate_);
+    setCurrentHp(std::max(1.0, hp * reviveHpRate_));
     the<FightDirector>().setSoldierInTeam(*this);
     refreshCurrentHp();
     startFight(Start::revived);
