@@ -148,6 +148,11 @@ TEST(AttackCycle, BlowsComeOnTheFirstTickAfterTheCooldownWhichTheSpeedShortens) 
     EXPECT_EQ(stage.director().getSoldierHurtRecord().getMaxHurt(), 400);
 }
 
+TEST(AttackCycle, ASwingThatIsLongerThanTheCooldownStillLands) {
+    ExactBattle stage{{{.cell = {3, 2}, .id = "17_card", .range = 4, .atkCD = 0.1}}, {{post({7, 2})}}};
+    stage.untilHurt(stage.enemy());
+}
+
 TEST(AttackCycle, ALeadersFlurryAndAnArchersArrowLandTheirShares) {
     ExactBattle stage{
         {{.cell = {3, 1}, .id = "a01", .atkCD = 9}, {.cell = {3, 3}, .id = "M03", .range = 4, .atkCD = 9}},
@@ -248,6 +253,32 @@ TEST(Death, AnEnemyDropsItsThingsOnceAndIsGoneAfterItsFade) {
     enemy->kill();
     EXPECT_THAT(stage.all<ComStuffHead>(), IsEmpty());
     EXPECT_NEAR(stage.playUntil([&] { return !enemy; }), lying, 0.05);
+}
+
+TEST(Death, AnEnemyWhoWillRiseKeepsTheWaveGoingAlsoWhenAnotherBodyIsCleared) {
+    ExactBattle stage{{post({1, 1})}, {{post({7, 1}), {.cell = {9, 3}, .id = "17_card", .more = {{"stage", 4}}}}}};
+    const Weak<BaseSoldier> body = stage.enemy(0);
+    BaseSoldier& hero = stage.enemy(1);
+    body->kill();
+    stage.wait(body->armature->lengthOf("dead") + 1.3);
+    uint64_t lucky = 0;
+    while (Random(++lucky).between(1, 1000) > 5) continue;
+    stage.director().dice.seed(lucky);
+    hero.kill();
+    stage.playUntil([&] { return !body; }, 1);
+    stage.layer().judge();
+    EXPECT_TRUE(hero.getBDead());
+    stage.playUntil([&] { return !hero.getBDead(); }, 3);
+    EXPECT_EQ(stage.state(), FightState::fight);
+}
+
+TEST(Shapeshift, ItsCutInHoldsTheFieldWhileItPlays) {
+    ExactBattle stage{{post({1, 1}, "a01"), walker({1, 2})}, {{post({9, 2})}}};
+    const Point before = stage.army(1).pos;
+    stage.army().shapePassAnim();
+    stage.wait(0.3);
+    EXPECT_EQ(stage.army(1).pos, before);
+    stage.playUntil([&] { return stage.army(1).pos != before; }, 3);
 }
 
 TEST(Moves, TwoInOneCellSpreadAndASprintStopsAtTheFirstFoe) {

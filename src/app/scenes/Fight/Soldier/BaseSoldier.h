@@ -411,6 +411,7 @@ private:
     std::optional<double> lastAtkTm_;  // none: it may attack at once
     int atkSegIdx_ = 0, curAtkStep_ = 1;
     std::optional<float> yy_;  // the height that its drawing order was taken from
+    bool windsUp_ = false;     // its attack has not yet come to its first blow
     bool atkUpdateLock_ = false, zOrderLock_ = false;
 
     double fRecoverAdd_ = 0;

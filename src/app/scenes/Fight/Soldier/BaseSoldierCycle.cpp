@@ -82,6 +82,7 @@ void BaseSoldier::attackEv() {
     stopMove();
     baseSkill_->resetSkillRunning();
     playArmatureAnim("attack");
+    windsUp_ = true;
     setAttackReverse();
     setZorderLock(false);
 }
@@ -168,6 +169,7 @@ void BaseSoldier::onFrameEvent(std::string_view text) {
 }
 
 void BaseSoldier::attackFrameEvent(std::string_view text) {
+    windsUp_ = false;
     setAttackReverse();
     if (getBLeaderShift()) return baseSkill_->doKongSkill(text);
     BaseSoldier* target = underAtker.get();
@@ -270,6 +272,8 @@ void BaseSoldier::doAttackEvent() {
     startAttackTick();
     stopMove();
     if (!checkAttackCD() || baseSkill_->getSkillBRunning() || getAttackEventBlock()) return;
+    // With a cooldown shorter than its swing, it would begin again and again and never hit.
+    if (windsUp_ && getState() == SoldierState::attack) return;
     baseAi.addSelfPos();
     if (judgeAttackBySkill()) {
         setAttackReverse();
