@@ -25,7 +25,7 @@ BENCHMARK(nodesWithOneActionEach)->Arg(10'000)->Unit(benchmark::kMillisecond);
 // A minute of figures that nobody looks at. Their bones are not to matter.
 void figuresForAMinute(benchmark::State& state) {
     BenchEngine engine;
-    the<Files>().addSearchPath(programFolder() / "res");
+    the<Files>().addSearchPath(programFolder().parent_path() / "res");
     for (int i = 0; i < state.range(); ++i) {
         auto& figure = engine.root().add<Figure>("Img/Fight/armature/Hero/13/13.ExportJson");
         if (!figure.hasAnimation("move")) return state.SkipWithError("build the resources first");

@@ -27,8 +27,10 @@ bool isAgainstPlayer(DungeonType mode) {
 
 // Tables write "2002_skill" for the skill 2002.
 std::optional<SkillRecord> skillNamed(const std::string& name, int level) {
-    std::optional<SkillRecord> skill = CfgSkill::getSkCfgById(SkillId(name.substr(0, 4)));
-    if (skill) skill->setSkillData(level);
+    if (name.empty()) return {};
+    const SkillId id(name.substr(0, 4));
+    SkillRecord skill = CfgSkill::getSkCfgById(id).value_or(SkillRecord{.skId = id});
+    skill.setSkillData(level);
     return skill;
 }
 
