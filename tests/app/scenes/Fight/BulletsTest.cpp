@@ -79,7 +79,8 @@ TEST(HitEffects, ANumberShowsItsWholeAmountWithoutASignAndGoes) {
     TestStage stage;
     const auto digitsOf = [&](HurtNum::Params number) {
         std::string shown;
-        for (const std::string& file : stage.add<HurtNum>(number).pictures()) shown += file.substr(13, file.size() - 17) + " ";
+        for (const std::string& file : stage.add<HurtNum>(number).pictures())
+            shown += file.substr(13, file.size() - 17) + " ";
         return shown;
     };
     EXPECT_EQ(digitsOf({23.7, enHurtNumType::Kezhi}), "kezhi/2 kezhi/3 ");
@@ -87,7 +88,8 @@ TEST(HitEffects, ANumberShowsItsWholeAmountWithoutASignAndGoes) {
     EXPECT_EQ(digitsOf({7, enHurtNumType::Debuff}), "normal/7 ");
     EXPECT_EQ(digitsOf({900, enHurtNumType::SecKill}), "kill ");
 
-    const Node &plain = stage.add<HurtNum>(HurtNum::Params{88}), &critical = stage.add<HurtNum>(HurtNum::Params{88, enHurtNumType::Normal, true});
+    const Node &plain = stage.add<HurtNum>(HurtNum::Params{88}),
+               &critical = stage.add<HurtNum>(HurtNum::Params{88, enHurtNumType::Normal, true});
     stage.wait(0.3);
     EXPECT_NEAR(critical.wholeBox().size.width / plain.wholeBox().size.width, 1.5, 0.01);
     EXPECT_NEAR(plain.wholeBox().center().x, 0, 15.01);

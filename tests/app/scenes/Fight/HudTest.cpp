@@ -260,8 +260,11 @@ TEST_F(Hud, ABossLosesBarAfterBar) {
         return found.visible ? found.file().substr(19, 3) + std::to_string(std::lround(found.percent())) : "";
     };
     const std::tuple<int, double, const char*, const char*, const char*> cases[] = {
-        {3, 0.5, "ora50", "red100", "X2"}, {3, 1.0 / 3, "red100", "", ""}, {8, 1, "ora100", "pur100", "X8"},
-        {0, 0.4, "red40", "", ""},         {5, 0, "", "", ""},
+        {3, 0.5, "ora50", "red100", "X2"},
+        {3, 1.0 / 3, "red100", "", ""},
+        {8, 1, "ora100", "pur100", "X8"},
+        {0, 0.4, "red40", "", ""},
+        {5, 0, "", "", ""},
     };
     for (const auto& [bars, share, current, next, count] : cases) {
         strip.initBossUI("b01", bars, "Cheng Yuanzhi");
@@ -270,7 +273,7 @@ TEST_F(Hud, ABossLosesBarAfterBar) {
         EXPECT_EQ(bar("nextBar"), next);
         EXPECT_EQ(shows("barCount") ? text("barCount") : "", count);
     }
-    EXPECT_EQ(strip.children().size(), 2u) << "the leader and one boss";
+    EXPECT_EQ(strip.children().at(0)->children().size(), 2u) << "the leader and one boss";
 }
 
 TEST_F(Hud, TheLeadersLowHitPointsReddenTheField) {

@@ -5,6 +5,7 @@
 #include "app/Common/Icons/CircleClip.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightUI/FightLeaderHead.h"
+#include "app/scenes/Fight/FightUI/HudRow.h"
 #include "engine/draw/Pictures.h"
 
 namespace {
@@ -26,11 +27,12 @@ void showBar(ProgressBar& bar, int number, double percent) {
 }  // namespace
 
 void NorFightInfoUI::init() {
+    row_ = &add<HudRow>(HudRow::top);
     if (the<FightDirector>().getFightLeader()) initMyDeckInfo();
 }
 
 void NorFightInfoUI::initMyDeckInfo() {
-    leaderHead = &add<FightLeaderHead>(FightLeaderHead::ofPlayer());
+    leaderHead = &row_->add<FightLeaderHead>(FightLeaderHead::ofPlayer());
     leaderHead->pos = {90, 700};
 }
 
@@ -40,7 +42,7 @@ void NorFightInfoUI::setLeaderHp(double share) {
 
 void NorFightInfoUI::initBossUI(std::string_view bossId, int hpLine, std::string_view bossName) {
     if (boss_) boss_->root().remove();
-    boss_ = Ui::load(*this, "CSB/Fight/BossPanel.csb");
+    boss_ = Ui::load(*row_, "CSB/Fight/BossPanel.csb");
     boss_->text("bossName", bossName);
     boss_->get("portrait").add<CircleClip>("IMGUI/Card/Head/" + std::string(bossId) + ".png", 96);
     bossBloodNum = std::max(1, hpLine);

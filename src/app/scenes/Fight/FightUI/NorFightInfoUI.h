@@ -18,6 +18,7 @@ protected:
     virtual void initMyDeckInfo();
 
 private:
+    Node* row_ = nullptr;
     FightLeaderHead* leaderHead = nullptr;
     std::optional<Ui> boss_;
     int bossBloodNum = 1;

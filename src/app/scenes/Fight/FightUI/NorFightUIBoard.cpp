@@ -10,6 +10,7 @@
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/FightUI/CrystalBoard.h"
+#include "app/scenes/Fight/FightUI/HudRow.h"
 #include "app/scenes/Fight/FightUI/ModeBox.h"
 #include "app/scenes/Fight/FightUI/NorFightHead.h"
 #include "app/scenes/Fight/FightUI/NorSkBtn.h"
@@ -26,6 +27,7 @@ constexpr int64_t towerTimeToSpare = 30;  // for the end request to arrive in
 constexpr double crystalTick = 0.05;
 constexpr int ticksForACrystal = 240;
 constexpr int autoLevel = 15, speedLevel = 50, lastLevelWithHint = 35;
+constexpr int keysZ = 2000;  // above the blocker of the modes that are only watched
 constexpr Point firstHeadPos{1260, 64};
 constexpr float headGap = 130;
 
@@ -52,12 +54,14 @@ ButtonLook speedLook() {
 }  // namespace
 
 void NorFightUIBoard::init() {
+    topRow_ = &add<HudRow>(HudRow::top);
+    bottomRow_ = &add<HudRow>(HudRow::bottom);
     if (the<FightDirector>().getFightLeader()) init3SkillBtn();
     initBtns();
     checkFightType();
     initMyDeck();
     initEnergyBoard();
-    xiangkeSp = &add<Sprite>("Img/Fight/ui/xiangke.png");
+    xiangkeSp = &topRow_->add<Sprite>("Img/Fight/ui/xiangke.png");
     xiangkeSp->pos = {60, 555};
     xiangkeSp->visible = user().lv_ <= lastLevelWithHint;
     setAutoFight(!FightRules::current().isDuel() && the<Settings>().getBool(autoKey()));
@@ -67,7 +71,7 @@ void NorFightUIBoard::init() {
 
 void NorFightUIBoard::init3SkillBtn() {
     const auto addButton = [this](enSkBtnType type, const char* buttonName, float x) {
-        NorSkBtn& button = add<NorSkBtn>(type, *the<FightDirector>().getFightLeader());
+        NorSkBtn& button = bottomRow_->add<NorSkBtn>(type, *the<FightDirector>().getFightLeader());
         button.name = buttonName;
         button.pos = {x, 64};
         button.onClick = [this, &button] { triggerSkill(button); };
@@ -106,7 +110,9 @@ void NorFightUIBoard::setAngerProgress(double share) {
 // ---- The keys
 
 void NorFightUIBoard::initBtns() {
-    keys_ = Ui::load(*this, "CSB/Fight/Keys.csb");
+    Node& row = add<HudRow>(HudRow::top);
+    row.z = keysZ;
+    keys_ = Ui::load(row, "CSB/Fight/Keys.csb");
     keys_->button("pauseBtn", {"Img/Fight/pause/pause.png"}, [this] { pauseLayer_ = open<PauseLayer>(*this); });
     autoKey_ = &keys_->button("autoBtn", {"Img/Fight/pause/auto.png"}, [this] { toggleAutoFight(); });
     keys_->get("autoLight").run(forever(rotateBy(0.2, 20)));
@@ -162,8 +168,8 @@ void NorFightUIBoard::autoUpdate() {
 
 void NorFightUIBoard::checkFightType() {
     const bool inTower = mode() == DungeonType::MonsTower;
-    modeBox_ = &add<ModeBox>(the<DungeonData>().getFightType(), mode(),
-                             inTower ? NotBuilt::towerFightTime() - towerTimeToSpare : COUNTTIME);
+    modeBox_ = &topRow_->add<ModeBox>(the<DungeonData>().getFightType(), mode(),
+                                      inTower ? NotBuilt::towerFightTime() - towerTimeToSpare : COUNTTIME);
     modeBox_->onTimeOver = [this] { doFail(); };
     resetCountTime();
 }
@@ -206,7 +212,7 @@ void NorFightUIBoard::initMyDeck() {
     std::erase(heroes, the<FightDirector>().getFightLeader());
     std::ranges::stable_sort(heroes, std::greater{}, &BaseSoldier::getSuperSkillType);
     for (BaseSoldier* hero : heroes) {
-        NorFightHead& head = add<NorFightHead>(*hero);
+        NorFightHead& head = bottomRow_->add<NorFightHead>(*hero);
         head.name = "head_" + hero->initId;
         head.pos = firstHeadPos - Point{headGap * float(headArr.size()), 0};
         hero->setFightHead(head);
@@ -224,7 +230,7 @@ NorFightHead* NorFightUIBoard::getCanReleaseHead() const {
 }
 
 CrystalBoard& NorFightUIBoard::addCrystalBoard() {
-    CrystalBoard& board = add<CrystalBoard>();
+    CrystalBoard& board = bottomRow_->add<CrystalBoard>();
     board.pos = headArr.empty() ? Point{766, 44} : headArr.back()->pos - Point{190, 22};
     board.visible = !headArr.empty();
     board.onChange = [this](const ComCrystalData& store) {

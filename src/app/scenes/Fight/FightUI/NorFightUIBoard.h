@@ -49,6 +49,8 @@ protected:
     virtual void autoUpdate();
     CrystalBoard& addCrystalBoard();  // beside the heads, which it keeps informed
 
+    Node *topRow_ = nullptr, *bottomRow_ = nullptr;  // they stay in sight in a flat window
+
 private:
     std::vector<NorSkBtn*> skillButtons() const;
     void triggerSkill(NorSkBtn&);

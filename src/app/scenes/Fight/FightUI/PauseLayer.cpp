@@ -50,9 +50,10 @@ void PauseLayer::initPages() {
     ui_.button("btnRight", arrow, [&pages] { pages.setPosRightOrLeft(false); });
 }
 
-// This dialog isn't in the scene yet.
+// This dialog isn't in the scene yet. Toasts and the finger's sparks go on.
 void PauseLayer::freeze() {
     pauseTree(*the<FightDirector>().getFightScene(), [this](const Node& node) {
+        if (node.z >= Over::banner) return true;
         if (!node.paused()) frozen_.emplace_back(const_cast<Node&>(node));
         return false;
     });
