@@ -1,5 +1,6 @@
 #include "app/LoadFile.h"
 
+#include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Labels/RollingNode.h"
 #include "app/Common/Screens/JumpFunc.h"
@@ -67,6 +68,9 @@ void addReplies(Session& session) {
     Replies& replies = session.add<Replies>();
     replies.on(replies, {Req::KREQOpenId}, takeSwitches);
     replies.take(replies, Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
+    replies.on(replies, {Req::MainGetFirstChargeAward}, [](const Json& data) {
+        AwardShowInstance::packShowWard(data["award_show"], AwardShowInstance::Force::list);
+    });
     replies.take(replies, Merge::levelUp, showUserLvUp);
     replies.take(replies, Merge::karmaChange, showKarmaChange);
 }

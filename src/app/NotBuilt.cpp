@@ -6,7 +6,12 @@
 
 #include "app/NotBuilt.h"
 
+#include <map>
+
+#include "app/Language/Language.h"
 #include "app/Openers.h"
+#include "app/Openers/Toast.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -16,7 +21,25 @@ namespace {
     return make<Scene>();
 }
 
+[[maybe_unused]] std::nullptr_t absent(std::string_view feature) {
+    showToast(Language::getLanText("featureAbsent", feature));
+    return nullptr;
+}
+
+// A request that the city doesn't send, because the screen for its reply is missing.
+struct Unasked {
+    static inline std::map<Request, std::string_view> all;
+
+    Unasked(Request request, std::string_view feature) { all[request] = feature; }
+};
+
 }  // namespace
+
+bool NotBuilt::lacksScreenOf(Request request) {
+    const auto found = Unasked::all.find(request);
+    if (found != Unasked::all.end()) absent(found->second);
+    return found != Unasked::all.end();
+}
 
 // ---- Login and accounts ----
 
@@ -26,12 +49,6 @@ void openCreatePlayer(std::function<void()> onCreated) {
 }
 
 // ---- City and profile ----
-
-#include "app/Openers/City.h"
-
-void checkJumpWithType(std::string_view name, std::string_view) {
-    logInfo("not built: city jump " + std::string(name));
-}
 
 // ---- Tutorial and guides ----
 
@@ -77,6 +94,10 @@ Owned<FightLayer> makeNewbieFightLayer() {
 
 // ---- Campaign ----
 
+Owned<Scene> FromCity::campaign() {
+    return absent("The campaign");
+}
+
 #include "app/Openers/DungeonRooms.h"
 
 void refreshDungeonRooms() {}
@@ -99,6 +120,10 @@ Owned<Scene> makeDungeonScene() {
 
 // ---- Heroes ----
 
+CLayerBase* FromCity::heroList(Node&) {
+    return absent("The hero list");
+}
+
 #include "app/Openers/Heroes.h"
 #include "app/Openers/KarmaUp.h"
 
@@ -113,7 +138,97 @@ void openHeroKarmaUp(const Json&, Callback<> next) {
 
 // ---- Leader and god weapons ----
 
+CLayerBase* FromCity::leader(Node&, LeaderTab) {
+    return absent("The leader's gear");
+}
+
+CLayerBase* FromCity::godWeapons(Node&) {
+    return absent("The god weapon list");
+}
+
+const Unasked companionsRequest{Req::BeautyInfo, "The companions' court"};
+CLayerBase* FromCity::companions(Node&) {
+    return absent("The companions' court");
+}
+
+const Unasked gemMineRequest{Req::GemMineInfo, "The gem mine"};
+Owned<Scene> FromCity::gemMine() {
+    return absent("The gem mine");
+}
+
+bool CityTips::freeDig() {
+    return false;
+}
+
 // ---- Arenas, challenges and the expedition ----
+
+CLayerBase* FromCity::arenaPicker(Node&, WeakCallback<int>) {
+    return absent("The arena");
+}
+
+CLayerBase* FromCity::singleArena(Node&) {
+    return absent("The single arena");
+}
+
+CLayerBase* FromCity::warlordsArena(Node&) {
+    return absent("The warlords' arena");
+}
+
+const Unasked threeTeamArenaRequest{Req::ChaosGetChaosInfo, "The three-team arena"};
+CLayerBase* FromCity::threeTeamArena(Node&) {
+    return absent("The three-team arena");
+}
+
+bool CityTips::arena() {
+    return false;
+}
+
+const Unasked starRoomPickerRequest{Req::StarStarInfo, "The star hall"};
+CLayerBase* FromCity::starRoomPicker(Node&, WeakCallback<const std::string&>) {
+    return absent("The star hall");
+}
+
+CLayerBase* FromCity::starRoom(Node&, const std::string&) {
+    return absent("The star room");
+}
+
+CLayerBase* FromCity::dailyTrials(Node&) {
+    return absent("The daily trial");
+}
+
+bool CityTips::dailyTrials() {
+    return false;
+}
+
+CLayerBase* FromCity::timeDungeon(Node&) {
+    return absent("The timed trial");
+}
+
+CLayerBase* FromCity::expedition(Node&) {
+    return absent("The expedition");
+}
+
+bool CityTips::expedition() {
+    return false;
+}
+
+const Unasked godWeaponPalaceRequest{Req::GodPalceInfo, "The god palace"};
+Owned<Scene> FromCity::godWeaponPalace(const Json&) {
+    return absent("The god palace");
+}
+
+bool CityTips::palace() {
+    return false;
+}
+
+const Unasked killGeneralRequest{Req::DungeonKillGeneralInfo, "The generals' pass"};
+Owned<Scene> FromCity::killGeneral() {
+    return absent("The generals' pass");
+}
+
+bool CityTips::killGeneral() {
+    return false;
+}
 
 Owned<FightLayer> makePvpFightLayer() {
     return plainBattle("arena battle");
@@ -187,14 +302,63 @@ void NotBuilt::notePalaceFightLeft() {}
 
 // ---- Draws and temple ----
 
+const Unasked heroDrawsRequest{Req::GachaGetGachaInfo, "The tavern"};
+CLayerBase* FromCity::heroDraws(Node&) {
+    return absent("The tavern");
+}
+
+const Unasked featuredDrawRequest{Req::gachaLimitGachaInfo, "The featured draw"};
+CLayerBase* FromCity::featuredDraw(Node&) {
+    return absent("The featured draw");
+}
+
+CLayerBase* FromCity::weaponDraw(Node&) {
+    return absent("The weapon draw");
+}
+
+CLayerBase* FromCity::templeGods(Node&) {
+    return absent("The temple");
+}
+
+void FromCity::templeTrial(CLayerBase&) {}
+
 void openGachaBattleWin(FightLayer&) {
     leaveBattle("temple trial result");
 }
 
 // ---- Bag, shops and top-up ----
 
-void openFirstChargeAfterBattle(FightLayer&) {
-    logInfo("not built: first top-up offer after a battle");
+CLayerBase* FromCity::bag(Node&) {
+    return absent("The bag");
+}
+
+CLayerBase* FromCity::tokenCrafting(Node&) {
+    return absent("Token crafting");
+}
+
+const Unasked shopRequest{Req::ShopShopInfo, "The market"};
+CLayerBase* FromCity::shop(Node&, const std::string&) {
+    return absent("The market");
+}
+
+bool CityTips::shop(std::string_view) {
+    return false;
+}
+
+CLayerBase* FromCity::smithy(Node&, SmithyTab) {
+    return absent("The smithy");
+}
+
+CLayerBase* FromCity::buyStamina(Node&) {
+    return absent("Buying stamina");
+}
+
+CLayerBase* FromCity::buyGold(Node&) {
+    return absent("Buying gold");
+}
+
+CLayerBase* FromCity::topUp(Node&, std::optional<int>) {
+    return absent("Topping up");
 }
 
 void NotBuilt::redeliverPurchase(std::string_view) {}
@@ -220,12 +384,93 @@ void loadPurchaseProduct() {
 
 // ---- Activities and awards ----
 
+CLayerBase* FromCity::activities(Node&, const std::string&) {
+    return absent("The event hub");
+}
+
+CLayerBase* FromCity::comebackAwards(Node&) {
+    return absent("The comeback award");
+}
+
+const Unasked carnivalRequest{Req::ActiveGetJoyInfo, "The carnival"};
+CLayerBase* FromCity::carnival(Node&) {
+    return absent("The carnival");
+}
+
+CLayerBase* FromCity::powerRanking(Node&) {
+    return absent("The power ranking");
+}
+
+const Unasked jackpotRequest{Req::ActiveGetJackpotInfo, "The jackpot"};
+CLayerBase* FromCity::jackpot(Node&) {
+    return absent("The jackpot");
+}
+
+const Unasked lotteryRequest{Req::Active_LotteryInfo, "The lottery"};
+CLayerBase* FromCity::lottery(Node&) {
+    return absent("The lottery");
+}
+
+const Unasked worshipRequest{Req::WorshipWorshipInfo, "Worship"};
+CLayerBase* FromCity::worship(Node&) {
+    return absent("Worship");
+}
+
 // Its tick is also what calls `FlowersAndEggs::doShowFlowerAndEgg`.
 void NotBuilt::refreshRedGiftBanner(Node&) {}
 
 // ---- Chat, friends and rankings ----
 
+CLayerBase* FromCity::mail(Node&) {
+    return absent("The mailbox");
+}
+
+bool CityTips::mail() {
+    return false;
+}
+
+const Unasked friendsRequest{Req::FriendGetFriendList, "The friend list"};
+CLayerBase* FromCity::friends(Node&) {
+    return absent("The friend list");
+}
+
+bool CityTips::friends() {
+    return false;
+}
+
+CLayerBase* FromCity::giftRecords(Node&, WeakCallback<GiftsExit>) {
+    return absent("The gift record");
+}
+
+const Unasked rankingsRequest{Req::MainTotalTops, "The ranking"};
+CLayerBase* FromCity::rankings(Node&, std::optional<int>) {
+    return absent("The ranking");
+}
+
+Control* FromCity::addChat(Node&, Node&) {
+    return nullptr;
+}
+
+void FromCity::chatWith(const std::string&) {
+    absent("The chat");
+}
+
+void CityTips::refreshChat() {}
+
 // ---- Guilds ----
+
+const Unasked guildListRequest{Req::CheckGuildInfo, "The guild list"};
+CLayerBase* FromCity::guildList(Node&) {
+    return absent("The guild list");
+}
+
+Owned<Scene> FromCity::guild() {
+    return absent("The guild");
+}
+
+bool CityTips::guild() {
+    return false;
+}
 
 int64_t NotBuilt::towerFightTime() {
     return 120;
@@ -238,6 +483,22 @@ Owned<FightLayer> makeMonsTowerFightLayer() {
 void NotBuilt::setLoongInfo(const Json&) {}
 
 // ---- World map ----
+
+Owned<Scene> FromCity::worldMap(MapStart) {
+    return absent("The world map");
+}
+
+bool CityTips::worldMap() {
+    return false;
+}
+
+bool CityTips::offices() {
+    return false;
+}
+
+bool CityTips::wallBurns() {
+    return false;
+}
 
 std::string NotBuilt::officeBadge(int) {
     return {};

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "rules/Requests.h"
+
 class Node;
 
 // Values of stores, and widgets of features, that don't exist yet. Each answers what holds without its feature. Who
@@ -27,6 +29,8 @@ void refreshRedGiftBanner(Node& content);
 // What a battle's HUD asks of other modes.
 int64_t towerFightTime();    // the seconds that the guild's monster tower has left
 void notePalaceFightLeft();  // the god-weapon palace is to fetch its state when it shows again
+
+bool lacksScreenOf(Request);  // of the city's; a toast says so
 
 // What the background poll hands on.
 void redeliverPurchase(std::string_view queueKey);  // the first of that list of the settings, where that is allowed now

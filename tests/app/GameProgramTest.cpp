@@ -31,8 +31,8 @@ TEST(GameProgram, PicksAServerFetchesNewerTablesReachesTheMainSceneAndComesBackT
         for (const std::string& name : newer) world.content.replaceTable(name, *world.content.tableText(name) + "\n");
     });
     const auto play = [&](std::vector<std::string> steps) {
-        steps.insert(steps.end(), {"--tap", "enterBtn", "--await", "playerName", "--data", folder / "device", "--set",
-                                   "infoUrl=" + server.address()});
+        steps.insert(steps.end(), {"--tap", "enterBtn", "--await", "cityLeaderNode", "--data", folder / "device",
+                                   "--set", "infoUrl=" + server.address()});
         return runGame(steps);
     };
 

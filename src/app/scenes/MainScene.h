@@ -2,7 +2,9 @@
 
 #include "app/Common/Screens/BaseScene.h"
 
-// The root scene of a logged-in game: a landscape, the player's avatar and name, and the way back to the start scene.
+class City;
+
+// The root scene of a logged-in game. It holds the city, and runs the jumps that wait for the player's return to it.
 class MainScene final : public BaseScene {
 public:
     MainScene() { RedGiftFig = true; }
@@ -14,5 +16,5 @@ private:
     void onEnter() override;
     void onExit() override {}
 
-    Node* topBar_ = nullptr;
+    City* city = nullptr;
 };

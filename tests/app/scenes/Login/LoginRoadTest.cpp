@@ -42,14 +42,14 @@ TEST(LoginRoad, ANewcomerGetsFromTheTitleToTheMainSceneAndFindsTheCharacterAgain
         EXPECT_TRUE(the<Session>().HASLOGIN);
         EXPECT_EQ(stage.savedAccount().areaId, "7");
         EXPECT_GT(stage.user().newbie_step_, 0);
-        EXPECT_EQ(name = stage.text("playerName"), stage.savedAccount().property.username);
+        EXPECT_EQ(name = stage.text("userName"), stage.savedAccount().property.username);
         EXPECT_THAT(name, Not(IsEmpty()));
         EXPECT_THAT(stage.log(), Not(HasSubstr("tables lack"))) << "nothing owned may arrive before the tables";
     }
     LoginStage stage({.stage = {.seed = 2, .writable = device.path()}});
     the<MyApp>().IDFA = "the saved open id counts, not the device";
     EXPECT_EQ(stage.launch().text("areaBtn"), "S7   Red Cliffs");
-    EXPECT_EQ(stage.click("enterBtn").text("playerName"), name);
+    EXPECT_EQ(stage.click("enterBtn").text("userName"), name);
 }
 
 TEST(LoginRoad, AVeteranArrivesWithHeroesWeighedAndAPowerBaselineButNoBanner) {
@@ -59,7 +59,7 @@ TEST(LoginRoad, AVeteranArrivesWithHeroesWeighedAndAPowerBaselineButNoBanner) {
     const int64_t power = the<CardData>().getAllUserCardsByUcid(hero)->getAttributes().fightPower;
     the<MyApp>().reLogin();
     stage.settle().tap("enterBtn").settle();
-    ASSERT_EQ(stage.text("playerName"), "Tester");
+    ASSERT_EQ(stage.text("userName"), "Tester");
     EXPECT_EQ(the<CardData>().getAllUserCardsByUcid(hero)->getAttributes().fightPower, power);
     EXPECT_EQ(the<UserData>().getUserInfo().viplv_, the<UserData>().maxVipLevel);
     EXPECT_EQ(powerBanners(stage), "");
@@ -76,13 +76,14 @@ TEST(LoginRoad, AtStepZeroTheTitleMakesWayForTheCreationOfALeader) {
     stage.launch().tap("enterBtn").wait(0.5);
     EXPECT_THAT(stage.log(), ContainsRegex("character creation"));
     EXPECT_FALSE(stage.shows("logonLayer") || stage.shows("loadBar"));
-    EXPECT_TRUE(stage.settle().shows("playerName"));
+    EXPECT_TRUE(stage.settle().shows("userName"));
 }
 
 TEST(LoginRoad, AfterALogoutTheSceneWaitsForItsButton) {
     LoginStage stage;
     stage.launch().click("enterBtn").requests();
-    stage.click("logoutBtn").wait(5);
+    the<MyApp>().reLogon();
+    stage.settle().wait(5);
     EXPECT_THAT(stage.requests(), IsEmpty());
     EXPECT_FALSE(stage.shows("areaBtn"));
     EXPECT_THAT(stage.click("enterBtn").requests(), ElementsAre(Req::KREQOpenId));
@@ -179,7 +180,7 @@ TEST_P(EveryRequestOfTheRoad, MayMeetItAndThePlayerStillGetsIn) {
         const int64_t tries = std::ranges::count(stage.requests(), stop);
         EXPECT_TRUE(!stop || name == "late" || tries > times) << "it was sent " << tries << " times";
         EXPECT_TRUE(the<Session>().HASLOGIN);
-        EXPECT_EQ(stage.text("playerName"), stage.savedAccount().property.username);
+        EXPECT_EQ(stage.text("userName"), stage.savedAccount().property.username);
         EXPECT_TRUE(the<DICT>().serverMainCfg["renewed"].exists());
         EXPECT_FALSE(stage.shows("netText") || stage.shows("spinner"));
     }
@@ -257,6 +258,6 @@ TEST(LoginRoad, EveryStationFillsWindowsOfEveryShapeAndKeepsItsControlsInside) {
         stage.waitUntil([&] { return stage.shows("loadBar") && loadBar(stage) > 63; });
         look("loading", {"loadBar"});
         stage.settle();
-        look("main", {"playerHead", "playerName", "logoutBtn"});
+        look("main", {"headNode", "userName", "btnFight"});
     }
 }

@@ -1,0 +1,166 @@
+// Keeps the city in step with the stores: numbers, bars, red tips, locks and double marks.
+
+#include <ctime>
+
+#include "app/Common/Icons/LittleLock.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Dict/DICT.h"
+#include "app/Data/Draws/BarGachaData.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Data/Rules/Timers.h"
+#include "app/MyApp.h"
+#include "app/Network/ServerClock.h"
+#include "app/scenes/UI/MainCity/City/City.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/MainCity/City/CityLeaderNode.h"
+#include "app/scenes/UI/MainCity/City/CityMap.h"
+#include "engine/figure/Particles.h"
+
+namespace {
+
+constexpr float bottomPitch = 113.5f, leftPitch = 92, rightPitch = 106, columnTop = -146;
+constexpr int rightRowLength = 7;  // more would reach the leader's panel, and go on in the next row
+
+// Name plates are low and wide; buttons are round.
+bool isPlate(const Node& face) {
+    return face.size.width > 2 * face.size.height;
+}
+
+void showRedTip(Node& face, bool red) {
+    const Point corner{face.size.width, face.size.height};
+    UIRedTipEx::extend(face, corner - (isPlate(face) ? Point{14, 4} : Point{20, 20}), red);
+}
+
+void showLock(Node& face, bool locked) {
+    ComFunc::showLittleLock(&face, isPlate(face) ? Point{20, 22} : face.size.center() + Point{0, 4}, locked);
+}
+
+void showDouble(Node& face, std::span<const std::string_view> events) {
+    std::optional<int> kind;
+    for (const std::string_view event : events)
+        if (!kind) kind = the<UserData>().checkDouble(event);
+    UIRedTipEx::extendDouble(face, {face.size.width / 2, face.size.height - 4}, kind.value_or(0));
+}
+
+Point rightSlot(int index) {
+    if (index < rightRowLength) return {-rightPitch * index, 0};
+    const int rest = index - rightRowLength, perRow = rightRowLength - 1;
+    return {-rightPitch * (1 + rest % perRow), -rightPitch * (1 + rest / perRow)};
+}
+
+}  // namespace
+
+void City::update() {
+    ComFunc::updateStamTime();
+    ComFunc::updateStarTime();
+    ComFunc::updateTicketTime();
+    refreshStamina();
+    for (const auto& [entry, control, face] : doors_) {
+        if (entry->shown) control->visible = entry->shown();
+        if (entry->redEachSecond && control->visible) showRedTip(*face, entry->redEachSecond());
+        if (!entry->doubles.empty()) showDouble(*face, entry->doubles);
+    }
+    packBars();
+    gachaBiDe();
+    ShowServerTime();
+}
+
+void City::refreshStamina() {
+    const int64_t stamina = the<UserData>().getUserInfo().stamina_;
+    const int64_t most = the<DICT>().serverMainCfg["max_stamina"].toInt();
+    ui_.text("staminaLabel", stamina, stamina >= most ? Color{162, 255, 0} : Color{255, 255, 255});
+    ui_.text("staminaMaxLabel", formatText("/%d", most));
+}
+
+void City::packBars() {
+    int bottom = 0, row = 0, column = 0;
+    for (const auto& [entry, control, face] : doors_) {
+        if (!control->visible) continue;
+        if (entry->place == Place::bottom) control->pos.x = bottomPitch * bottom++;
+        if (entry->place == Place::right) control->pos = rightSlot(row++);
+        if (entry->place == Place::rightColumn) control->pos.y = columnTop - rightPitch * column++;
+        if (const int cell = entry->tag - TagLeftBtnBase; entry->place == Place::left)
+            control->pos = cell <= 2 ? Point{leftPitch * (cell - 1), 0} : Point{0, -leftPitch};
+    }
+    ui_.get("lBtn1").pos.x = -bottomPitch * (bottom - 1);  // it ends beside the fight button
+}
+
+void City::refreshInfo() {
+    const UserModule& user = the<UserData>().getUserInfo();
+    cityLeaderNode->updateUI();
+    refreshStamina();
+    gold_.countTo(user.gold_);
+    diamonds_.countTo(user.coin_);
+    changeCityMap();
+}
+
+void City::Counter::countTo(int64_t target) {
+    constexpr int steps = 30;
+    counting.stop();
+    if (shown == target) return;
+    counting = label->every(0.025, [this, from = shown, target, step = 0]() mutable {
+        shown = ++step >= steps - 1 ? target : from + (target - from) * step / steps;
+        label->setText(std::to_string(shown));
+        if (shown == target) counting.stop();
+    });
+}
+
+void City::setRedTip() {
+    CityTips::refreshChat();
+    for (const auto& [entry, control, face] : doors_)
+        if (const auto& red = entry->red ? entry->red : entry->redEachSecond) showRedTip(*face, red());
+
+    Control& wall = *button("cityWall");
+    Node* fire = wall.childByName("fire");
+    if (CityTips::wallBurns() == (fire != nullptr)) return;
+    if (fire) return fire->remove();
+    wall.add<Particles>("Particle/crowyw.plist").name = "fire";
+}
+
+void City::setLittleLock() {
+    for (const auto& [entry, control, face] : doors_)
+        if (entry->unlocked) showLock(*face, !entry->unlocked(Quiet::yes));
+    if (chatBtn_) showLock(*chatBtn_, !ComFunc::checkOpen(Feature::chat, Quiet::yes));
+    willopen();
+}
+
+void City::gachaBiDe() {
+    Control& tavern = *button("tavern");
+    Node* marker = tavern.childByName("sureDraw");
+    if (!marker) {
+        marker = &tavern.add<Sprite>("IMGUI/MainCityRes/PrayGodRes/gaBiDe.png");
+        marker->name = "sureDraw";
+        marker->z = -1;
+        marker->pos = {-40, 110};
+        marker->run(forever(seq(moveBy(1, {0, 10}), moveBy(0.5, {0, -10}))));
+    }
+    marker->visible = the<BarGachaData>().getRedBiDeTip();
+}
+
+// For developers: on the desktop, against the test server.
+void City::ShowServerTime() {
+    const MyApp& app = the<MyApp>();
+    if (app.pTag != TargetSystem::desktop || app.settings.testInfoUrl.empty() ||
+        app.INFOURL != app.settings.testInfoUrl)
+        return;
+    if (!serverTimeLabel) {
+        serverTimeLabel = &ui_.get<Label>("serverTimeLabel");
+        ui_.onTap(
+            "serverTime", [this] { serverTimeLabel->visible = !serverTimeLabel->visible; }, Click::silent);
+    }
+    const std::time_t now = the<ServerClock>().getTimeStamp();
+    std::tm local{};
+    char text[32] = "";
+    if (localtime_r(&now, &local)) std::strftime(text, sizeof text, "%Y-%m-%d %X", &local);
+    serverTimeLabel->setText(text);
+}
+
+// A flat window cuts off the content's top and bottom: the bars move in, and shrink so as to leave the map its room.
+void City::fit() {
+    const float cut = std::max(0.f, -SCALEOFFSET());
+    for (const std::string_view name : {"topLeft", "topRight", "bottomLeft", "bottomRight"}) {
+        Node& corner = ui_.get(name);
+        corner.pos.y = name.starts_with("top") ? GS_SCREEN_HEIGHT - cut : cut;
+        corner.setScale(1 - 2 * cut / GS_SCREEN_HEIGHT);
+    }
+}
