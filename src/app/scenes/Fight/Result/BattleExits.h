@@ -1,0 +1,5 @@
+#pragma once
+
+// The ways out of a battle that has ended.
+void exitFight();        // to the screen that started it
+void exitFightToCity();  // past all of them; what a jump has left open in the city is closed

@@ -1,0 +1,84 @@
+#include "app/scenes/Fight/Result/StrengthenWay.h"
+
+#include "app/Common/Screens/JumpFunc.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Rules/Unlocks.h"
+#include "app/scenes/Fight/Result/BattleExits.h"
+#include "app/scenes/Fight/Result/DataRecordShow.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
+
+struct StrengthenWay::Advice {
+    std::string_view holder, picture;
+    Feature feature;
+    enJumpType jump;
+};
+
+namespace {
+
+std::optional<std::pair<Request, Json>> lossReport() {
+    const DungeonData& dungeon = the<DungeonData>();
+    const Json::Member id{"dungeon_id", dungeon.getDungeonId()};
+    const Deck& own =
+        dungeon.getPre31Deck().empty() ? dungeon.getNowDeck() : dungeon.getPre31Deck();  // without a lent hero
+    using enum DungeonType;
+    switch (dungeon.getDungeonType()) {
+    case GodWeapon: return std::pair(Req::GodPalceFightEnd, Json{id, {"result", 0}});
+    case Star: return std::pair(Req::StarDungeonEnd, Json{id, {"res", 0}});
+    case Normal: return std::pair(Req::DungeonEnd, Json{id, {"star", 0}, {"card_deck", own.toJson()}});
+    case GodTemple: return std::pair(Req::GodEnd, Json{id, {"ret", 0}});
+    default: return {};
+    }
+}
+
+}  // namespace
+
+void StrengthenWay::initUI() {
+    static constexpr Advice advices[]{
+        {"Btn1", "IMGUI/BattleField/Settle/s1.png", Feature::leaderEquip, enJumpType::LeaderStren},
+        {"Btn2", "IMGUI/BattleField/Settle/s2.png", Feature::hero, enJumpType::HeroStren},
+        {"Btn4", "IMGUI/BattleField/Settle/s4.png", Feature::prayGod, enJumpType::PrayGodStren}};
+    loadCsbFile("CSB/BattleField/StrenthenWay.csb");
+    for (const Advice& advice : advices)
+        ui_.button(advice.holder, {std::string(advice.picture)}, [this, &advice] { sendFailRequest(&advice); });
+    ui_.button("Btn3", {"IMGUI/BattleField/Settle/s5.png"}, [] { showToast(getLanText("StrengthenWayTip1")); });
+    ui_.button("Btn5", {anniu(2), getLanText("T_sure")}, [this] { sendFailRequest(nullptr); });
+    ui_.button("closeBtn", {"IMGUI/Common/close.png"}, [this] { sendFailRequest(nullptr); });
+    addStatisticsButton(ui_, *this);
+
+    // The tutorial's trial is meant to be lost, and its guide goes on in the city, without a report.
+    if (NewbieDialog::getOpenStep() != "2_2_2") return;
+    NewbieDialog::showOpenNewbieDelay(*this, 0.3, [this] {
+        NewbieDialog::showOpenNewbie(
+            *this, {.serverStep = "2_2_2", .myStep = 1, .touchNode = ui_.get("Btn5"), .openCallback = [] {
+                        MusicDirector::playUISure();
+                        NewbieDialog::cleanCity() = true;
+                        exitFightToCity();
+                    }});
+    });
+}
+
+void StrengthenWay::sendFailRequest(const Advice* advice) {
+    advice_ = advice;
+    const auto report = lossReport();
+    if (!report || report_ == Report::made) return proceed();
+    if (send(report->first, report->second)) report_ = Report::underWay;
+}
+
+void StrengthenWay::cbRequest(Request, const Json&) {
+    report_ = Report::made;
+    proceed();
+}
+
+void StrengthenWay::cbRefused(Request) {
+    advice_ = nullptr;
+    proceed();
+}
+
+void StrengthenWay::proceed() {
+    if (advice_ && !ComFunc::checkOpen(advice_->feature)) return;
+    leaving_ = true;
+    if (!advice_) return exitFight();
+    exitFightToCity();
+    the<JumpFunc>().setJumpType(advice_->jump);
+}
