@@ -52,6 +52,10 @@ void openCreatePlayer(std::function<void()> onCreated) {
 
 // ---- Tutorial and guides ----
 
+bool NotBuilt::lacksGuideOf(std::string_view roomId) {
+    return roomId != "2_6" && roomId != "3_1" && roomId != "3_7";
+}
+
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 
 Owned<Node> makeFightNewbie() {
@@ -101,19 +105,6 @@ Owned<Scene> FromCity::campaign() {
 #include "app/Openers/DungeonRooms.h"
 
 void refreshDungeonRooms() {}
-void openNewHeroEnter(FightLayer&, std::string_view, Callback<> onClose) {
-    logInfo("not built: introduction of a boss hero");
-    onClose();
-}
-
-void openSettleWin(FightLayer&, const Json&) {
-    leaveBattle("result screen of a win");
-}
-
-void openSettleFail(FightLayer&) {
-    leaveBattle("result screen of a defeat");
-}
-
 Owned<Scene> makeDungeonScene() {
     return emptyScene("campaign map");
 }
@@ -158,6 +149,16 @@ Owned<Scene> FromCity::gemMine() {
 
 bool CityTips::freeDig() {
     return false;
+}
+
+#include "app/Openers/LeaderSkills.h"
+
+void openGodWeapons(Mortal&, Callback<>) {
+    absent("The god weapon list");
+}
+
+void openHeroTempleCfg(Mortal&, Callback<>) {
+    absent("The temple's deck");
 }
 
 // ---- Arenas, challenges and the expedition ----
@@ -276,6 +277,12 @@ Deck OtherModes::getArenaDeck(ArenaDeck) {
     return {};
 }
 
+void OtherModes::setArenaDeck(ArenaDeck, const Deck&) {}
+
+void OtherModes::setDuelledFriend(const std::string&) {}
+
+void OtherModes::setAcheronDeck(const Deck&) {}
+
 Deck OtherModes::getKillGeneralDeck() {
     return {};
 }
@@ -368,6 +375,10 @@ void NotBuilt::redeliverPurchase(std::string_view) {}
 void openTopUp(Mortal&, Callback<> onClose, std::optional<int>) {
     logInfo("not built: top-up screen");
     onClose();
+}
+
+void openBuyStamina(Mortal&) {
+    logInfo("not built: stamina purchase");
 }
 
 void openBuyTicket(Mortal&) {

@@ -12,6 +12,9 @@ class Node;
 // builds the feature makes the callers ask it, and deletes the lines here and in NotBuilt.cpp.
 namespace NotBuilt {
 
+// Whether the guide that this room's first win starts would lead into a feature that isn't there.
+bool lacksGuideOf(std::string_view roomId);
+
 // What a hero's office gives once the world map is open.
 struct OfficeBonus {
     double share = 0;   // of each main stat's growth

@@ -10,3 +10,4 @@ class Mortal;
 void openTopUp(Mortal& opener, Callback<> onClose = {}, std::optional<int> vipPage = {});
 void openBuySStamina(Mortal& opener);
 void openBuyTicket(Mortal& opener);
+void openBuyStamina(Mortal& opener);

@@ -71,7 +71,8 @@ ComHeroHead& ComHeroHead::updateUI(const HeroPortrait& hero) {
 
 void ComHeroHead::showStageAndCountry() {
     ui_.get<Label>("templeHeadLv").setText(std::to_string(cardInfo_.lv_));
-    ui_.get<Sprite>("belong").setPicture(countryBadge(the<DICT>().getBaseCardByCid(cardInfo_.cid_)["belong"].toInt()));
+    ui_.get<Sprite>("belong").setPicture(
+        countryBadge(cardInfo_.belong_.value_or(the<DICT>().getBaseCardByCid(cardInfo_.cid_)["belong"].toInt())));
 
     const int plus = CardData::getStageAdd(cardInfo_.stage_);
     auto& badge = ui_.get<Sprite>("stageAdd");

@@ -19,6 +19,7 @@ struct HeroPortrait {
     std::string name_, newname_;
     int lv_ = 1, stage_ = 1, star_ = 1, init_star_ = 1;
     int super_skill_type_ = 2;
+    std::optional<int> belong_;  // none: the country that the hero table gives
 };
 
 // A hero's square portrait in the frame of its stage, with level, stars and country. It is hidden while it has no

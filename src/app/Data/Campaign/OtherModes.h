@@ -10,11 +10,14 @@ enum class ArenaDeck { attack, defence };
 namespace OtherModes {
 
 Deck getArenaDeck(ArenaDeck);
+void setArenaDeck(ArenaDeck, const Deck&);
+void setDuelledFriend(const std::string& uid);
 
 Deck getKillGeneralDeck();
 void setKillGeneralDeck(const std::string& unit, int slot);
 
 Deck getAcheronDeck();  // of the expedition's world "who"
+void setAcheronDeck(const Deck&);
 Deck getWarcraftDeck();
 void setWarcraftDeck(const std::string& unit, int slot);
 void clearWarcraftDeck();
