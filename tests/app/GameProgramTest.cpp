@@ -46,6 +46,15 @@ TEST(GameProgram, PicksAServerFetchesNewerTablesReachesTheMainSceneAndComesBackT
     EXPECT_EQ(accounts.begin()->second.areaId, "7");
 }
 
+TEST(GameProgram, AGuestOfTheAccountPlatformComesBackToHisCharacterWithoutTyping) {
+    const TempFolder folder;
+    for (const std::string button : {"guestBtn", "loginBtn"})
+        ASSERT_EQ(runGame({"--set", "defaultEdition=android_qx", "--data", folder / "device", "--tap", button, "--tap",
+                           "enterBtn", "--await", "cityLeaderNode"}),
+                  0);
+    EXPECT_EQ(Accounts(folder / "device/accounts").byUid().size(), 1u);
+}
+
 TEST(Autopilot, GivesUpOnANodeThatNeverShows) {
     Stage stage;
     stage.add<Node>().name = "hidden";

@@ -4,7 +4,7 @@
 #include "app/Language/Language.h"
 #include "app/MyApp.h"
 #include "app/Network/ServerClock.h"
-#include "app/Openers.h"
+#include "app/Openers/Toast.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"

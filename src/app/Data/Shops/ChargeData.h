@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <vector>
 
@@ -27,7 +28,17 @@ public:
     void setFirstChargeAwardInfo(const Json& awards);
     const std::vector<FirstAward>& getFirstChargeAwardInfo() const { return m_firstChargeAwardInfo; }
 
+    // Who the player is to those who take the payments, as the channel's login has told. Partner stores are 1 and 2.
+    void setOvixUserId(std::string id) { m_ovixUserId = std::move(id); }
+    const std::string& getOvixUserId() const { return m_ovixUserId; }
+    void setPartnerPlayerId(int store, std::string id) { m_partnerPlayerIds.at(size_t(store - 1)) = std::move(id); }
+    const std::optional<std::string>& getPartnerPlayerId(int store) const {
+        return m_partnerPlayerIds.at(size_t(store - 1));
+    }
+
 private:
+    std::string m_ovixUserId;
+    std::array<std::optional<std::string>, 2> m_partnerPlayerIds;
     Json m_vipPackInfo;
     std::vector<FirstAward> m_firstChargeAwardInfo;
 };

@@ -36,6 +36,7 @@ TEST(LogonEditions, OnIosTheDeviceIdComesLaterAndOneChannelHasItsOwnClientType) 
     LoginStage stage(edition("ios_crane", TargetSystem::iPhone));
     stage.launch().host().callBack("ZQViewController.getIDFA", "callback", {{"IDFA", "ad-7"}});
     stage.host().callBack("ZQViewController.playMovie", "callback");
+    stage.settle().host().callBack("SDKHelp.sdkLogon", "func1", {{"token", "t"}});
     stage.settle();
     const Json sent = stage.server().takeReceived().at(0).fields;
     EXPECT_EQ(sent["udid"].toText() + " " + sent["client_type"].toText(), "ad-7 pelu_other");
@@ -56,13 +57,18 @@ TEST(LogonEditions, EachShowsItsLogo) {
 }
 
 TEST(LogonEditions, TwoLoginTypeButtonsStandInForTheEnterButtonUntilTheOpenIdIsKnown) {
-    LoginStage stage(edition("android_twin"));
+    LoginStage stage(edition("android_twin", TargetSystem::android));
+    stage.host().answers["playMovie"] = std::nullopt;
     the<MyApp>().Game_FirstLogon = LogonMode::waitForButton;
     stage.launch().shot("start-twoButtons");
     EXPECT_FALSE(stage.shows("enterBtn"));
-    stage.server().failNext(Fault::refuse(11));
-    stage.click("phone").click("mail");
-    EXPECT_EQ(stage.server().takeReceived().at(1).fields["platform_detail"].toText(), "mail");
+    EXPECT_FALSE(stage.click("phone").mayPress("mail"));
+    stage.host().callBack("LogonTwin", "login", "");
+    stage.frame();
+    stage.click("mail").host().callBack("LogonTwin", "login", "7,ticket,post");
+    stage.wait(2).settle();
+    EXPECT_THAT(stage.host().argumentsOf("LogonTwin"),
+                ElementsAre(Json::array({"phone", 3}), Json::array({"mail", 2})));
     EXPECT_FALSE(stage.shows("phone") || stage.shows("mail"));
     EXPECT_TRUE(stage.click("enterBtn").inMainScene());
 }

@@ -5,6 +5,7 @@
 #include "app/Common/Screens/BaseScene.h"
 #include "engine/widgets/Layout.h"
 
+class QXLogonMain;
 class QueueLayer;
 class UIButtonEx;
 class UpdateConfig;
@@ -35,10 +36,22 @@ private:
     void setRoad(Road);
     void backToTitle();
 
+    // Who the player is, in LogonSceneChannel.cpp.
+    void multiPlatformLogon();
+    void loginChannel();
+    void takeAndroidPayload(const std::string&);
+    void parseAndroidPayload(const std::string&);
+    void takeIosRecord(const Json&);
+    void loginQX();
+    void cbQXLogonMain();
+    void checkOpenId();
+    void andoridLogon();
+    void updateTime();
+    Json openIdFields() const;
+
     // Up to the login, in LogonSceneLogin.cpp.
     void menuCallback();
-    void multiPlatformLogon();
-    void checkOpenId();
+    void offerLogin();
     void cbRequest(Request, const Json& reply) override;
     void cbRefused(Request) override { roadRefused(); }
     void roadRefused();
@@ -65,12 +78,14 @@ private:
     std::vector<UIButtonEx*> loginTypeBtns_;
     Weak<QueueLayer> queue_;
     Weak<UpdateConfig> updater_;
+    Weak<QXLogonMain> hub_;
 
     Road road_ = Road::asking;
     bool filmPlays_ = false;
     std::optional<std::string> P_Opid;
-    std::string platformDetail;  // the word of the login-type button that was pressed
-    std::string pickedArea_;     // in the chooser
-    std::string loggedInArea_;   // whose replies the stores hold
+    std::optional<std::string> P_Uid, P_Session, P_Sid, loginTime;  // as the channel has answered
+    std::optional<std::string> platformDetail;  // the word of the login-type button that was pressed
+    std::string pickedArea_;                    // in the chooser
+    std::string loggedInArea_;                  // whose replies the stores hold
     int reqIdx_ = 1;
 };

@@ -9,6 +9,7 @@
 #include "app/scenes/UI/Login/AreaLook.h"
 #include "app/scenes/UI/Login/LogonScene.h"
 #include "app/scenes/UI/Login/QueueLayer.h"
+#include "app/scenes/UI/QXLogon/QXLogonMain.h"
 #include "engine/base/Settings.h"
 
 namespace {
@@ -30,19 +31,18 @@ void startOverAt(const std::string& areaId) {
 
 void LogonScene::menuCallback() {
     setRoad(Road::asking);
-    if (!P_Opid) return multiPlatformLogon();
+    // A channel may name the open id before any server list has come.
+    if (!P_Opid || !areaBtn_) return multiPlatformLogon();
     the<Session>().ReCallOpenId = true;
     send(Req::KREQLOGIN);
 }
 
-// No channel's own login is built in: every edition is known by the open id that its device has saved.
-void LogonScene::multiPlatformLogon() {
-    checkOpenId();
-}
-
-void LogonScene::checkOpenId() {
-    user().openid_ = the<Settings>().getText(SAVED_OPEN_ID);
-    send(Req::KREQOpenId, platformDetail.empty() ? Json() : Json{{"platform_detail", platformDetail}});
+// Under the account screens the button stays hidden.
+void LogonScene::offerLogin() {
+    if (hub_) return;
+    enterBtn_->visible = P_Opid || loginTypeBtns_.empty();
+    for (UIButtonEx* button : loginTypeBtns_) button->visible = !P_Opid;
+    setRoad(Road::waiting);
 }
 
 void LogonScene::cbRequest(Request request, const Json&) {
@@ -56,7 +56,7 @@ void LogonScene::cbRequest(Request request, const Json&) {
 // The answer that sends the player to the queue is a refusal too.
 void LogonScene::roadRefused() {
     backToTitle();
-    if (road_ != Road::queued) setRoad(Road::waiting);
+    if (road_ != Road::queued) offerLogin();
 }
 
 void LogonScene::takeOpenId() {
@@ -65,7 +65,7 @@ void LogonScene::takeOpenId() {
     if (user().openid_.empty()) {
         QuickAlert::showDlg(Language::getLanText("logonSenceTip1"));
         P_Opid.reset();
-        return setRoad(Road::waiting);
+        return offerLogin();
     }
     the<Settings>().set(SAVED_OPEN_ID, user().openid_);
     the<Settings>().flush();
@@ -76,9 +76,8 @@ void LogonScene::ShowLogonList(const std::string& openId) {
     P_Opid = openId;
     user().enterArea(pickedArea_);
     updateUI();
-    enterBtn_->visible = true;
-    for (UIButtonEx* button : loginTypeBtns_) button->visible = false;
-    setRoad(Road::waiting);
+    if (hub_) hub_->remove();
+    offerLogin();
 }
 
 void LogonScene::updateUI() {
