@@ -103,6 +103,7 @@ void CityMap::init() {
     n2Node->pos.y = middleY;
     scroll = &add<QVScrollView>(QVScrollView::Params{{{}, designSize}, Direction::horizontal});
     n1Node = &scroll->addScrollNode(makeLayer("n1", frontWidth));
+    n1Node->clips = true;  // what overhangs would move the ends of the way
     scroll->setBounceable(false);
     scroll->setHWidth(frontWidth);
     scroll->setTouchSwallowEnabled(false);

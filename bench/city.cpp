@@ -1,0 +1,55 @@
+// What standing in the city costs a veteran. It plays on the tests' stage, with the local server and its poll.
+
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <ctime>
+
+#include "app/scenes/City/CityStage.h"
+
+namespace {
+
+// Of this thread's own time, on average.
+double millisecondsOf(int times, const std::function<void()>& work) {
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    const double start = now();
+    for (int i = 0; i < times; ++i) work();
+    return (now() - start) / times;
+}
+
+size_t kilobytesInUse() {
+    const auto heap = mallinfo2();
+    return (heap.uordblks + heap.hblkhd) / 1024;
+}
+
+}  // namespace
+
+// A frame is to take 1 ms at most, the refresh of every second 0.3 ms.
+TEST(StandingInTheCity, Time) {
+    CityStage stage;
+    stage.wait(30).shot();  // until all birds are in the air
+    const double play = millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); });
+    double draw = 0;
+    for (int frame = 0; frame < 200; ++frame) {
+        draw += millisecondsOf(1, [&] { *stage.engine().draw(); }) / 200;
+        stage.frame().shot();  // has the picture painted, off the clock
+    }
+    std::printf("frame: %.3f ms to play, %.3f ms to draw\n", play, draw);
+    std::printf("refresh: %.3f ms\n", millisecondsOf(600, [&] { stage.city().update(); }));
+    std::printf("all red tips: %.3f ms\n", millisecondsOf(100, [&] { stage.city().setRedTip(); }));
+}
+
+// It is to stay where it is.
+TEST(StandingInTheCity, MemoryOverAnHour) {
+    CityStage stage;
+    for (int minute = 0; minute <= 70; ++minute) {
+        for (int frame = 0; frame < 60 * 4; ++frame) stage.frame(0.25);
+        stage.shot();
+        stage.takeSent();
+        if (minute > 0 && minute % 10 == 0) std::printf("minute %d: %zu kB\n", minute, kilobytesInUse());
+    }
+}
