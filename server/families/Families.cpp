@@ -17,6 +17,7 @@ static Routes routesOfAllFamilies() {
     ADD(addFirstTopUp);
     ADD(addItems);
     ADD(addHeroes);
+    ADD(addHeroGrowth);
     ADD(addDraws);
     ADD(addLeaderGear);
     ADD(addGodWeapons);

@@ -2,13 +2,10 @@
 
 #include <algorithm>
 
-#include "server/Routes.h"
-#include "server/families/Army.h"
+#include "rules/HeroGrowth.h"
+#include "server/families/Bonds.h"
 
 namespace {
-
-constexpr int inactiveBond = -1;
-constexpr int stepsToABondLevel = 3;  // stars of the heroes, or refine levels of the gear
 
 // What one hero wears, by unique id.
 using Outfit = std::map<std::string, const Army::Gear*>;
@@ -27,15 +24,13 @@ struct HeroSheet {
     const std::string& cid;
     const Army::Hero& hero;
     const Outfit& outfit;
+    const std::vector<int>& bonds;
+    const LevelCurve& curve;
     const Json row = content.table("cardconfig")[cid];
 
     Json level() const {
-        const Json curve = content.table("cardlvtypeconfig")[row["card_lv_type"].toText()];
-        const Json begins = curve[std::to_string(hero.lv)]["exp"], ends = curve[std::to_string(hero.lv + 1)]["exp"];
-        return {{"lv", hero.lv},
-                {"exp", hero.exp},
-                {"now_lv_exp", ends.exists() ? hero.exp - begins.toInt() : -1},
-                {"next_lv_gap", ends.toInt(hero.exp) - hero.exp}};
+        const auto bar = HeroGrowth::ExpBar::of(curve, hero.lv, hero.exp);
+        return {{"lv", hero.lv}, {"exp", hero.exp}, {"now_lv_exp", bar.now_lv_exp}, {"next_lv_gap", bar.next_lv_gap}};
     }
 
     // The stage or star that it has, and what the next one asks for.
@@ -58,33 +53,6 @@ struct HeroSheet {
         return Json::array(records);
     }
 
-    int heroBondLevel(const Json& partners) const {
-        int fewestStars = hero.star;
-        for (const Json& id : partners.items()) {
-            const auto partner = account.state<Army>().heroes.find(id.toText());
-            if (partner == account.state<Army>().heroes.end()) return inactiveBond;
-            fewestStars = std::min(fewestStars, partner->second.star);
-        }
-        return (fewestStars - 1) / stepsToABondLevel;
-    }
-
-    int bondLevel(const std::string& id) const {
-        if (const Json bond = content.table("cardkarmaconfig")[id]; bond.exists())
-            return heroBondLevel(bond["need_cards"]);
-        const std::string needed = content.table("weaponkarmaconfig")[id]["need_weapon"]
-                                       .orElse(content.table("treasurekarmaconfig")[id]["need_treasure"])
-                                       .toText();
-        for (const auto& [uid, gear] : outfit)
-            if (gear->kind == needed) return gear->refinelv / stepsToABondLevel;
-        return inactiveBond;
-    }
-
-    Json bonds() const {
-        std::vector<Json> levels;
-        for (const Json& id : row["karma"].items()) levels.emplace_back(bondLevel(id.toText()));
-        return Json::array(levels);
-    }
-
     Json armor() const {
         std::map<std::string, std::string> slots{{"1", ""}, {"2", ""}, {"3", ""}, {"4", ""}, {"5", ""}, {"6", ""}};
         for (const auto& [uid, gear] : outfit)
@@ -103,16 +71,22 @@ struct HeroSheet {
                 {"office_system", toJson(hero.office)},
                 {"weapon_system", {{"default_weapon_id", hero.starterWeapon}}},
                 {"skill_system", skills()},
-                {"karma_status", bonds()},
+                {"karma_status", toJson(bonds)},
                 {"armor", armor()}};
     }
 };
 
 Json cardsBlock(const Account& account, const Content& content) {
     std::map<std::string, Outfit> outfits = outfitsOf(account.state<Army>());
+    auto bonds = bondLevelsOf(account.state<Army>(), content);
     std::vector<Json::Member> records;
-    for (const auto& [cid, hero] : account.state<Army>().heroes)
-        records.push_back({cid, HeroSheet{account, content, cid, hero, outfits[cid]}.record()});
+    std::map<std::string, LevelCurve> curves;
+    for (const auto& [cid, hero] : account.state<Army>().heroes) {
+        const std::string type = content.table("cardconfig")[cid]["card_lv_type"].toText();
+        const LevelCurve& curve =
+            curves.try_emplace(type, content.table("cardlvtypeconfig")[type], "exp").first->second;
+        records.push_back({cid, HeroSheet{account, content, cid, hero, outfits[cid], bonds[cid], curve}.record()});
+    }
     return Json::object(records);
 }
 

@@ -118,13 +118,29 @@ CLayerBase* FromCity::heroList(Node&) {
 #include "app/Openers/Heroes.h"
 #include "app/Openers/KarmaUp.h"
 
-void openGetWay(Mortal&, const StuffInfo&, GetWay) {
-    logInfo("not built: where-to-obtain popup");
-}
-
 void openHeroKarmaUp(const Json&, Callback<> next) {
     logInfo("not built: bond-change popup");
     next();
+}
+
+// ---- Hero gear ----
+
+#include "app/scenes/UI/HeroSys/HeroFeatures.h"
+
+CLayerBase* FromHero::weaponInfo(HeroLayerNew&) {
+    return absent("The weapon's page");
+}
+
+CLayerBase* FromHero::treasureInfo(HeroLayerNew&) {
+    return absent("The treasure's page");
+}
+
+CLayerBase* FromHero::treasureChange(HeroLayerNew&) {
+    return absent("The treasure list");
+}
+
+Owned<Node> FromHero::armorTab(HeroLayerNew&) {
+    return absent("The armour tab");
 }
 
 // ---- Leader and god weapons ----
@@ -494,6 +510,20 @@ Owned<FightLayer> makeMonsTowerFightLayer() {
 void NotBuilt::setLoongInfo(const Json&) {}
 
 // ---- World map ----
+
+#include "app/scenes/UI/HeroSys/HeroFeatures.h"
+
+Owned<Node> FromHero::positionTab(HeroLayerNew&) {
+    return absent("The office tab");
+}
+
+bool FromHero::positionRedTip(std::string_view) {
+    return false;
+}
+
+bool FromHero::positionGuideIsDue() {
+    return false;
+}
 
 Owned<Scene> FromCity::worldMap(MapStart) {
     return absent("The world map");

@@ -4,6 +4,7 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Network/Replies.h"
+#include "app/Openers/Awards.h"
 #include "app/Session.h"
 #include "engine/base/Log.h"
 
@@ -12,6 +13,7 @@ CardData::CardData() {
     replies.take(*this, Merge::cards, [this](const Json& block) { addCardWithTab(block); });
     replies.take(*this, Merge::armorTips, [this](const Json&) { setArmorRedTip(); });
     replies.take(*this, Merge::heroAttributes, [this](const Json&) { updateCardAttributes(); });
+    replies.on(*this, {Req::CardMakeCardsByPatch}, [](const Json& data) { showAwardsOneByOne(data["award_show"]); });
 }
 
 void CardData::addCardWithTab(const Json& block) {
