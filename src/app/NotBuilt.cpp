@@ -67,16 +67,6 @@ Owned<Node> makeFightNewbie() {
 
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/NormalFight/NorFightLayer.h"
-#include "app/scenes/Fight/Skill/Catalogue/Catalogue.h"
-#include "app/scenes/Fight/Talent/GiftRow.h"
-
-SkillRows skills::catalogue() {
-    return {};
-}
-
-std::vector<GiftRow> talents::catalogue() {
-    return {};
-}
 
 namespace {
 
@@ -548,6 +538,10 @@ std::string NotBuilt::officeBadge(int) {
 void NotBuilt::setMyCityImmediatelyInfo(const Json&) {}
 
 NotBuilt::OfficeBonus NotBuilt::officeBonus(int) {
+    return {};
+}
+
+NotBuilt::OfficeSkills NotBuilt::getSLGPosAdd(int) {
     return {};
 }
 

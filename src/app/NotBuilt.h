@@ -21,6 +21,11 @@ struct OfficeBonus {
     double attack = 0;  // on top
 };
 OfficeBonus officeBonus(int officeLevel);
+struct OfficeSkills {
+    double criticalFix = 0;  // the second one's share of critical damage
+    double suppression = 0;  // the third one's rate against lower offices
+};
+OfficeSkills getSLGPosAdd(int officeLevel);
 std::string officeBadge(int officeLevel);  // the picture over a unit as it starts to fight; empty for none
 
 int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb"

@@ -1,6 +1,5 @@
 #include "app/scenes/Fight/Skill/Cast.h"
 
-#include "app/Common/Figures/ArmatureFile.h"
 #include "app/scenes/Fight/Effects/BulletSkillOne.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
@@ -147,12 +146,19 @@ Node& Cast::effectAt(Point point, Strikes strikes) {
 void Cast::bulletAt(BaseSoldier* unit, std::optional<Point> from) {
     if (!unit) return;
     owner.setReverse(unit->pos);
-    auto& bullet = owner.parent()->add<BulletSkillOne>(owner, skill, unit);
-    bullet.pos = from.value_or(owner.getFirePos());
-    bullet.z = owner.z + bulletAbove;
+    fire(unit, from.value_or(owner.getFirePos()));
 }
 
-void Cast::bulletAhead() {}
+void Cast::bulletAhead() {
+    fire(nullptr, owner.getFirePos());
+}
+
+void Cast::fire(BaseSoldier* unit, Point from) {
+    auto& bullet = owner.parent()->add<BulletSkillOne>(owner, skill, unit);
+    bullet.pos = from;
+    bullet.z = owner.z + bulletAbove;
+    bullet.update();
+}
 
 Point Cast::pointAhead(float distance) const {
     return owner.pos + Point{distance * float(owner.forward()), 0};

@@ -71,5 +71,6 @@ public:
 
 private:
     bool checkCanAddBuff(BaseSoldier&) const;
+    void fire(BaseSoldier*, Point from);
     double strike(BaseSoldier*, double amount, double segRate, std::string_view skId);
 };

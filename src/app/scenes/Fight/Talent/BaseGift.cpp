@@ -4,187 +4,183 @@
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/Skill/SkillWatch.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
-#include "app/scenes/Fight/Talent/GiftRow.h"
+#include "app/scenes/Fight/Talent/Gift.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
+
+using namespace GiftType;
 
 namespace {
 
-const GiftRow* getGiftById(GiftId id) {
-    static const std::vector<GiftRow> rows = talents::catalogue();
-    const auto found = std::ranges::find(rows, id, &GiftRow::id);
-    return found == rows.end() ? nullptr : &*found;
-}
+constexpr std::pair<int, char> lettersByStar[] = {{1, 'e'}, {3, 'a'}, {5, 'b'}, {8, 'c'}, {10, 'd'}};
 
-template <class Hook, class... A>
-auto fire(Gift& gift, Hook hook, A&&... args) {
-    if (const SkillWatch* watch = theIfAny<SkillWatch>()) watch->onGift(gift.owner, gift.row.id);
-    return (gift.row.*hook)(gift, args...);
-}
-
-// Until `visit` answers true. A hook may add talents, which the same walk reaches, and take them away.
-template <class Hook, class Visit>
-bool walk(const std::vector<std::shared_ptr<Gift>>& gifts, Hook hook, Visit visit) {
-    for (size_t i = 0; i < gifts.size(); ++i)
-        if (gifts[i]->row.*hook && visit(*std::shared_ptr(gifts[i]))) return true;
-    return false;
-}
-
-template <class Hook, class... A>
-void runAll(const std::vector<std::shared_ptr<Gift>>& gifts, Hook hook, A&&... args) {
-    walk(gifts, hook, [&](Gift& gift) { return fire(gift, hook, args...), false; });
-}
-
-template <class Hook, class... A>
-double sumOf(const std::vector<std::shared_ptr<Gift>>& gifts, Hook hook, A&&... args) {
-    double sum = 0;
-    walk(gifts, hook, [&](Gift& gift) { return sum += double(fire(gift, hook, args...)), false; });
-    return sum;
-}
-
-template <class Hook>
-bool firstYes(const std::vector<std::shared_ptr<Gift>>& gifts, Hook hook) {
-    return walk(gifts, hook, [&](Gift& gift) { return fire(gift, hook); });
+void note(const Gift& gift) {
+    if (const SkillWatch* watch = theIfAny<SkillWatch>()) watch->onGift(gift.owner, gift.id);
 }
 
 }  // namespace
 
 BaseGift::BaseGift(BaseSoldier& owner) : owner_(owner) {
-    if (owner.getSoldierType() == SoldierType::Hero) {
-        reorgHeroGift();
-        addPosGift();
-    } else if (owner.getBBigBoss()) {
-        addGiftByTeam("bigboss_1");
-    }
+    if (owner.getBBigBoss()) addGiftByTeam("bigboss_1");
+    if (owner.getSoldierType() != SoldierType::Hero) return;
+    reorgHeroGift();
+    addPosGift();
 }
 
 BaseGift::~BaseGift() = default;
 
 void BaseGift::reorgHeroGift() {
-    constexpr std::pair<int, char> thresholds[]{{1, 'e'}, {3, 'a'}, {5, 'b'}, {8, 'c'}, {10, 'd'}};
-    const FightFactor& sheet = owner_.getFightFactor();
-    const int star = sheet.rules().firstBattle ? 1 : sheet.getStar();
-    for (const auto& [needed, letter] : thresholds)
+    const int star = NewbieDialog::getServerStep() == 0 ? 1 : owner_.getFightFactor().getStar();
+    for (const auto& [needed, letter] : lettersByStar)
         if (star >= needed) addGiftByTeam(GiftId(owner_.id + "_" + letter));
 }
 
 void BaseGift::addPosGift() {
-    if (owner_.getFightFactor().rules().firstBattle) return;
+    if (NewbieDialog::getServerStep() == 0) return;
     addGiftByTeam("1_office");
     addGiftByTeam("2_office");
     if (FightDirector::getBPvpMode()) addGiftByTeam("3_office");
 }
 
 bool BaseGift::containId(GiftId id) const {
-    return std::ranges::any_of(usrGiftArr_, [id](const auto& gift) { return gift->row.id == id; });
+    return std::ranges::count(usrGiftArr_, id, &Gift::id) > 0;
 }
 
 void BaseGift::addGiftByTeam(GiftId id) {
-    if (const GiftRow* row = getGiftById(id); row && !containId(id))
-        usrGiftArr_.push_back(std::make_shared<Gift>(Gift{*row, owner_}));
+    if (const GiftRow* row = CfgGift::getGiftById(id); row && !containId(id))
+        usrGiftArr_.push_back(std::make_unique<Gift>(Gift{id, *row, owner_}));
 }
 
 void BaseGift::removeGiftById(GiftId id) {
-    std::erase_if(usrGiftArr_, [id](const auto& gift) { return gift->row.id == id; });
+    std::erase_if(usrGiftArr_, [id](const auto& gift) { return gift->id == id; });
 }
 
 std::vector<GiftId> BaseGift::ids() const {
     std::vector<GiftId> held;
-    for (const auto& gift : usrGiftArr_) held.push_back(gift->row.id);
+    for (const auto& gift : usrGiftArr_) held.push_back(gift->id);
     return held;
 }
 
-bool BaseGift::doRevive() {
-    bool revived = false;
-    walk(usrGiftArr_, &GiftRow::doRevive, [&](Gift& gift) { return revived = fire(gift, &GiftRow::doRevive), true; });
-    return revived;
+// By position, since a talent may add another or take one away.
+template <class Hook, class... Told>
+void BaseGift::tell(Told&&... told) {
+    for (size_t i = 0; i < usrGiftArr_.size(); ++i) {
+        Gift& gift = *usrGiftArr_[i];
+        const Hook* hook = std::get_if<Hook>(&gift.row.hook);
+        if (!hook) continue;
+        note(gift);
+        hook->run(gift, told...);
+    }
 }
 
-void BaseGift::runBySkill(GiftId id, const SkillRecord& skill, BaseSoldier* target) {
-    walk(usrGiftArr_, &GiftRow::bySkill, [&](Gift& gift) {
-        if (gift.row.id == id) fire(gift, &GiftRow::bySkill, skill, target);
-        return gift.row.id == id;
-    });
+// The sum of the answers. Of those that say yes or no, `Until::yes` asks no more after a yes.
+template <class Hook, class... Told>
+double BaseGift::ask(Until until, Told&&... told) {
+    double sum = 0;
+    for (size_t i = 0; i < usrGiftArr_.size() && !(until == Until::yes && sum > 0); ++i) {
+        Gift& gift = *usrGiftArr_[i];
+        const Hook* hook = std::get_if<Hook>(&gift.row.hook);
+        if (!hook) continue;
+        note(gift);
+        sum += hook->run(gift, told...);
+    }
+    return sum;
 }
 
 void BaseGift::checkInit() {
-    runAll(usrGiftArr_, &GiftRow::init);
-}
-
-void BaseGift::checkStartFight() {
-    runAll(usrGiftArr_, &GiftRow::startFight);
-}
-
-void BaseGift::checkHpChange() {
-    runAll(usrGiftArr_, &GiftRow::hpChange);
-}
-
-void BaseGift::checkRecover() {
-    runAll(usrGiftArr_, &GiftRow::recover);
-}
-
-void BaseGift::checkDead() {
-    runAll(usrGiftArr_, &GiftRow::dead);
-}
-
-void BaseGift::checkKillOne() {
-    runAll(usrGiftArr_, &GiftRow::killOne);
-}
-
-void BaseGift::checkVoid() {
-    runAll(usrGiftArr_, &GiftRow::dodge);
-}
-
-void BaseGift::checkAttack(BaseSoldier& target) {
-    runAll(usrGiftArr_, &GiftRow::attack, target);
-}
-
-void BaseGift::checkNorAtkHitHurt(double hurt, BaseSoldier& target) {
-    runAll(usrGiftArr_, &GiftRow::norAtkHitHurt, target, hurt);
-}
-
-void BaseGift::checkCritical(BaseSoldier& target, double hurt) {
-    runAll(usrGiftArr_, &GiftRow::critical, target, hurt);
-}
-
-void BaseGift::checkBuffTrigger(BaseBuff& buff) {
-    runAll(usrGiftArr_, &GiftRow::buffTrigger, buff);
-}
-
-void BaseGift::checkBuffHarm(BaseBuff& buff, double harm) {
-    runAll(usrGiftArr_, &GiftRow::buffHarm, buff, harm);
-}
-
-void BaseGift::checkSoldierDead(BaseSoldier& dead) {
-    runAll(usrGiftArr_, &GiftRow::soldierDead, dead);
-}
-
-void BaseGift::checkCallSoldierDead(BaseSoldier& dead) {
-    runAll(usrGiftArr_, &GiftRow::callSoldierDead, dead);
+    for (size_t i = 0; i < usrGiftArr_.size(); ++i) {
+        Gift& gift = *usrGiftArr_[i];
+        const Init* init = std::get_if<Init>(&gift.row.hook);
+        if (!init && !gift.row.checkInit) continue;
+        note(gift);
+        (init ? init->run : gift.row.checkInit)(gift);
+    }
 }
 
 bool BaseGift::getCanRevive() {
-    return firstYes(usrGiftArr_, &GiftRow::canRevive);
+    for (const auto& gift : usrGiftArr_) {
+        const Revive* revive = std::get_if<Revive>(&gift->row.hook);
+        if (!revive || gift->count > 0) continue;
+        if (!gift->revives) gift->revives = the<FightDirector>().random(1, 1000) < revive->drawBelow;
+        if (*gift->revives) return true;
+    }
+    return false;
 }
 
-bool BaseGift::getIgnoreDefence() {
-    return firstYes(usrGiftArr_, &GiftRow::ignoreDefence);
+bool BaseGift::doRevive() {
+    for (const auto& gift : usrGiftArr_) {
+        const Revive* revive = std::get_if<Revive>(&gift->row.hook);
+        if (!revive || gift->revives != true) continue;
+        note(*gift);
+        gift->revives.reset();
+        ++gift->count;
+        owner_.revive(revive->hpRate);
+        return true;
+    }
+    return false;
 }
 
-bool BaseGift::getIgnoreMDefence() {
-    return firstYes(usrGiftArr_, &GiftRow::ignoreMDefence);
+void BaseGift::runBySkill(GiftId id, const SkillRecord& skill, BaseSoldier* target) {
+    const auto held = std::ranges::find(usrGiftArr_, id, &Gift::id);
+    if (held == usrGiftArr_.end()) return;
+    note(**held);
+    std::get<BySkill>((*held)->row.hook).run(**held, skill, target);
 }
 
-bool BaseGift::getImmuneDemension() {
-    return firstYes(usrGiftArr_, &GiftRow::immuneDemension);
+void BaseGift::checkStartFight() {
+    tell<StartFight>();
 }
-
-bool BaseGift::getImmuneBuff(BaseBuff& buff) {
-    return sumOf(usrGiftArr_, &GiftRow::immuneBuff, buff) > 0;
+void BaseGift::checkHpChange() {
+    tell<HpChange>();
+}
+void BaseGift::checkRecover() {
+    tell<Recover>();
+}
+void BaseGift::checkDead() {
+    tell<Dead>();
+}
+void BaseGift::checkAttack(BaseSoldier& target) {
+    tell<Attack>(target);
+}
+void BaseGift::checkNorAtkHitHurt(double hurt, BaseSoldier& target) {
+    tell<NorAtkHitHurt>(hurt, target);
+}
+void BaseGift::checkCritical(BaseSoldier& target, double hurt) {
+    tell<Critical>(target, hurt);
+}
+void BaseGift::checkKillOne() {
+    tell<KillOne>();
+}
+void BaseGift::checkVoid() {
+    tell<Void>();
+}
+void BaseGift::checkBuffTrigger(BaseBuff& buff) {
+    tell<BuffTrigger>(buff);
+}
+void BaseGift::checkBuffHarm(BaseBuff& buff, double harm) {
+    tell<BuffHarm>(buff, harm);
+}
+void BaseGift::checkSoldierDead(BaseSoldier& dead) {
+    tell<SoldierDead>(dead);
+}
+void BaseGift::checkCallSoldierDead(BaseSoldier& dead) {
+    tell<CallSoldierDead>(dead);
 }
 
 double BaseGift::getAttackAdd(BaseSoldier& target) {
-    return sumOf(usrGiftArr_, &GiftRow::attackAdd, target);
+    return ask<AttackAdd>(Until::last, target);
 }
-
 double BaseGift::getHurtReduce(BaseSoldier& atker, AtkType type) {
-    return sumOf(usrGiftArr_, &GiftRow::hurtReduce, atker, type);
+    return ask<HurtReduce>(Until::last, atker, type);
+}
+bool BaseGift::getImmuneBuff(BaseBuff& buff) {
+    return ask<ImmuneBuff>(Until::last, buff) > 0;
+}
+bool BaseGift::getIgnoreDefence() {
+    return ask<IgnoreDefence>(Until::yes) > 0;
+}
+bool BaseGift::getIgnoreMDefence() {
+    return ask<IgnoreMDefence>(Until::yes) > 0;
+}
+bool BaseGift::getImmuneDemension() {
+    return ask<ImmuneDemension>(Until::yes) > 0;
 }

@@ -57,9 +57,14 @@ public:
     void runBySkill(GiftId, const SkillRecord&, BaseSoldier* target = nullptr);
 
 private:
+    enum class Until { last, yes };
+    template <class Hook, class... Told>
+    void tell(Told&&...);
+    template <class Hook, class... Told>
+    double ask(Until, Told&&...);
     void reorgHeroGift();
     void addPosGift();
 
     BaseSoldier& owner_;
-    std::vector<std::shared_ptr<Gift>> usrGiftArr_;
+    std::vector<std::unique_ptr<Gift>> usrGiftArr_;
 };

@@ -4,7 +4,8 @@
 
 namespace skills {
 
-// The rows of all skills. One that only the tables know plays its animation and does nothing else.
-SkillRows catalogue();
+SkillRows catalogue();  // the rows of all the files here
+
+SkillRows heroes1to10();
 
 }  // namespace skills

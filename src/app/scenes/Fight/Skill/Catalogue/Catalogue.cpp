@@ -1,0 +1,10 @@
+#include "app/scenes/Fight/Skill/Catalogue/Catalogue.h"
+
+SkillRows skills::catalogue() {
+    constexpr SkillRows (*files[])() = {
+        heroes1to10,
+    };
+    SkillRows all;
+    for (const auto file : files) std::ranges::move(file(), std::back_inserter(all));
+    return all;
+}
