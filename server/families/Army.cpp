@@ -41,3 +41,12 @@ Army::Gear& Army::addGear(const Gear& gear, const Content& content) {
         throw DataError("the tables have no gear \"" + gear.kind + '"');
     return (this->*sort->set)[std::to_string(++lastGearId)] = gear;
 }
+
+void Army::gainExp(const std::string& cid, int64_t amount, int topLevel, const Content& content) {
+    const Json curve = content.table("cardlvtypeconfig")[content.table("cardconfig")[cid]["card_lv_type"].toText()];
+    const auto begins = [&](int level) { return curve[std::to_string(level)]["exp"]; };
+    Hero& hero = heroes.at(cid);
+    const int64_t most = begins(topLevel + 1).toInt(begins(topLevel).toInt() + 1) - 1;
+    hero.exp = std::max(hero.exp, std::min(hero.exp + amount, most));
+    while (begins(hero.lv + 1).exists() && hero.exp >= begins(hero.lv + 1).toInt()) ++hero.lv;
+}

@@ -24,6 +24,7 @@ static Routes routesOfAllFamilies() {
     ADD(addCompanions);
     ADD(addTemple);
     ADD(addStarSigns);
+    ADD(addBattles);
     ADD(addCampaign);
     ADD(addFriends);
     ADD(addActivities);

@@ -4,6 +4,7 @@
 
 #include "server/Routes.h"
 #include "server/families/Army.h"
+#include "server/families/Campaign.h"
 
 namespace {
 
@@ -36,9 +37,11 @@ void takeName(Call& call) {
     call.account.property.username = name;
 }
 
-void setLeader(Account& account, const std::string& leader) {
+void setLeader(Call& call, const std::string& leader) {
+    Account& account = call.account;
     account.property.leader = account.property.avatar_info.avatar = leader;
     account.property.newbie_step = Property::pastTheTutorial;
+    startGuide(account, call.content());
 }
 
 void createLeader(Call& call) {
@@ -46,7 +49,7 @@ void createLeader(Call& call) {
     require(!call.account.hasLeader(), "You have a leader already.");
     require(leader == "1_leader" || leader == "2_leader", "There is no such leader.");
     takeName(call);
-    setLeader(call.account, leader);
+    setLeader(call, leader);
 }
 
 void nameLeader(Call& call) {
@@ -125,7 +128,7 @@ void startCharacter(Call& call) {
     if (leader.empty()) return;
     const std::string name = proposals(call, leader == "1_leader" ? "male" : "female")[0].needText();
     call.account.property.username = isTaken(call, name) ? "Lord" + call.account.uid : name;
-    setLeader(call.account, leader);
+    setLeader(call, leader);
     if (full) makeFull(call.account, call.content());
 }
 

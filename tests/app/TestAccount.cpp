@@ -1,6 +1,7 @@
 #include "app/TestAccount.h"
 
 #include "server/Routes.h"
+#include "server/families/Campaign.h"
 
 TestAccount& TestAccount::with(Change change) {
     changes_.push_back(std::move(change));
@@ -37,6 +38,10 @@ TestAccount& TestAccount::inTutorial(int step) {
         account.property.newbie = true;
         account.property.newbie_step = step;
     });
+}
+
+TestAccount& TestAccount::room(std::string id) {
+    return with([=](Account& account, const Content& content) { standAtRoom(account, content, id); });
 }
 
 void TestAccount::applyTo(Account& account, const Content& content) const {

@@ -9,7 +9,7 @@ struct Account;
 class Content;
 
 // How the player of a test differs from one who has just created a leader: `account().gold(500).lv(12)`. What only one
-// feature knows is a `Change` made in that feature's own test files: `account().with(standingAt("1_3"))`.
+// feature knows is a `Change` made in that feature's own test files: `account().with(rankedAt(3))`.
 class TestAccount {
 public:
     using Change = std::function<void(Account&, const Content&)>;
@@ -25,6 +25,8 @@ public:
     TestAccount& lv(int level);
     TestAccount& vip(int level);
     TestAccount& inTutorial(int step);
+    // Has won the normal rooms before it with three stars, has its level, and only the features that open by then.
+    TestAccount& room(std::string id);
 
     void applyTo(Account&, const Content&) const;
 

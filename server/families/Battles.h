@@ -1,0 +1,29 @@
+#pragma once
+
+#include "server/States.h"
+
+struct Call;
+
+// The battle that a player has started and not ended, in whichever mode. A new start takes its place: leaving a
+// battle sends nothing.
+struct RunningBattle {
+    SAVED_AS("battle")
+
+    int64_t id = 0;    // the "dungeon_id" of its start and end
+    std::string mode;  // empty: none runs
+    std::string room;
+    Json deck, drops;
+    bool canRevive = false;
+    int64_t revives = 0;
+
+    RECORD(id, mode, room, deck, drops, canRevive, revives)
+};
+
+// The nine slots of a deck field. Refuses a hero whom the player lacks, anyone twice, and more than five.
+Json deckNamedBy(const Call&, std::string_view field = "card_deck");
+
+// Answers the room's waves of "dungeonstepmonsterconfig", with the battle's drops dealt out among the monsters.
+//     startBattle(call, {.mode = "campaign", .room = id, .deck = deckNamedBy(call), .drops = rolled});
+void startBattle(Call&, RunningBattle);
+// The battle of that mode which "dungeon_id" names. It is over then; any other is refused.
+RunningBattle endBattle(Call&, std::string_view mode);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "server/States.h"
+
+struct Account;
+class Content;
+
+// How far a player has come in the campaign. Today's fights and resets of a room are counts in `Account::today`.
+struct Campaign {
+    SAVED_AS("campaign")
+
+    struct Result {
+        int star = 0;
+        bool has_enter = false;  // entered again after a win: its talks are heard until then
+        RECORD(star, has_enter)
+    };
+
+    std::map<std::string, Result, std::less<>> rooms;  // those that were entered
+    std::set<std::string> openedChests;                // floor and stars: "2_15"
+    Json deck = Json::object();
+
+    RECORD(rooms, openedChests, deck)
+
+    int starsOf(std::string_view roomId) const;
+};
+
+// From now on the features open with the first wins that "guidehelpconfig" names. Until then all are open.
+void startGuide(Account&, const Content&);
+// Refuses while the feature of that guide number is closed.
+void requireFeature(const Account&, int guideNumber, const Content&);
+
+// As one who has won every normal room before that one with three stars, and has the level that it is made for.
+void standAtRoom(Account&, const Content&, std::string_view roomId);
