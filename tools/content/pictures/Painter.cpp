@@ -1,5 +1,7 @@
 #include "tools/content/pictures/Painter.h"
 
+#include <sstream>
+
 #include "tools/content/Work.h"
 #include "tools/content/pictures/Raster.h"
 
@@ -119,11 +121,19 @@ void Painter::draw(const Order& order, Scope scope) {
     });
 }
 
-// A list, "1..12", or "hero/*" for the ends of the names of all sets that begin so.
+// A list, "1..12", "1..3 7..9", or "hero/*" for the ends of the names of all sets that begin so.
 Value::List Painter::valuesOfRange(const Json& range) const {
     if (range.isArray()) return valueOf(range, palette_).list();
     std::string text = range.needText();
-    if (!text.ends_with('*')) return valueOf("{" + text + "}", palette_).list();
+    if (!text.ends_with('*')) {
+        Value::List values;
+        std::istringstream words(text);
+        for (std::string word; words >> word;) {
+            const Value part = valueOf("{" + word + "}", palette_);
+            values.insert(values.end(), part.list().begin(), part.list().end());
+        }
+        return values;
+    }
     text.pop_back();
     Value::List ends;
     for (const auto& [name, row] : sets_)
