@@ -36,7 +36,8 @@ class Trial {
 public:
     Trial(SkillStage& stage, SkillId id) : stage_(stage), id_(id), row_(*CfgSkill::rowOf(id)) {
         const Json levels{{"skill1", 20}, {"skill2", 20}, {"skill3", 20}, {"skill4", 20}};
-        const Json armoured{{"defence", 8}, {"mdefence", 8}, {"hit_void", 10}, {"belong", 2}, {"countryType", 2}, {"sex", 1}};
+        const Json armoured{{"defence", 8}, {"mdefence", 8},    {"hit_void", 10},
+                            {"belong", 2},  {"countryType", 2}, {"sex", 1}};
         std::vector<Fighter> enemies;
         for (const Cell cell : {Cell{4, 2}, {5, 2}, {6, 2}, {8, 2}, {4, 3}, {6, 1}, {8, 3}})
             enemies.push_back(dummy(cell, armoured));
@@ -159,7 +160,8 @@ private:
         EXPECT_FALSE(stage_.scene().paused());
         EXPECT_FALSE(caster().getBaseSkill().getSkillBRunning());
         for (BaseSoldier* unit : stage_.director().getLiveSoldierArr()) {
-            EXPECT_TRUE(unit->visible && unit->armature->visible && unit->cell()) << unit->initId << " is not to be seen";
+            EXPECT_TRUE(unit->visible && unit->armature->visible && unit->cell())
+                << unit->initId << " is not to be seen";
             unit->updateZorder(BaseSoldier::Refresh::always);
             EXPECT_LT(unit->z, designSize.height) << unit->initId << " is locked in front";
         }

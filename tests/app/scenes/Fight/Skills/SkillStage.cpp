@@ -43,7 +43,8 @@ void SkillStage::setUp(std::vector<Fighter> army, std::vector<Fighter> enemies, 
     talentsRun.clear();
     const auto onSlots = [](std::vector<Fighter> side, SoldierGroupType group) {
         for (size_t i = 0; i < side.size(); ++i)
-            if (!side[i].id.starts_with('s')) side[i].cell = FightData::cellOf(FightData::slotsInSetUpOrder.at(i), group);
+            if (!side[i].id.starts_with('s'))
+                side[i].cell = FightData::cellOf(FightData::slotsInSetUpOrder.at(i), group);
         return side;
     };
     const WavePlan last{{dummy({9, 1})}};
@@ -90,10 +91,18 @@ std::vector<double> SkillStage::enemiesLost() {
 
 std::vector<double> SkillStage::statsOf(const BaseSoldier& unit) {
     FightFactor& sheet = unit.getFightFactor();
-    std::vector stats{sheet.getRealAttack(),      sheet.getRealEquipAttack(), sheet.getRealSkAtkF(),
-                      sheet.getRealHp(),          sheet.getRealDefence(),     sheet.getRealMDefence(),
-                      sheet.getRealHitVoid(),     sheet.getRealCriticalHit(), sheet.getRealCriticalFix(),
-                      sheet.getBaseLuck(),        sheet.getRealSpeed(),       sheet.getRealAtkSpeed(),
+    std::vector stats{sheet.getRealAttack(),
+                      sheet.getRealEquipAttack(),
+                      sheet.getRealSkAtkF(),
+                      sheet.getRealHp(),
+                      sheet.getRealDefence(),
+                      sheet.getRealMDefence(),
+                      sheet.getRealHitVoid(),
+                      sheet.getRealCriticalHit(),
+                      sheet.getRealCriticalFix(),
+                      sheet.getBaseLuck(),
+                      sheet.getRealSpeed(),
+                      sheet.getRealAtkSpeed(),
                       double(sheet.getBHitRightLimit())};
     for (const AtkType type : {AtkType::Physics, AtkType::Magic})
         stats.insert(stats.end(), {sheet.getRealHitRight(type), sheet.getHurtTakenF(type), sheet.getHurtDealtF(type)});
