@@ -1,5 +1,6 @@
 #include "app/scenes/Fight/Skills/SkillStage.h"
 
+#include "app/Data/Heroes/CardData.h"
 #include "app/scenes/Fight/Effects/Projectile.h"
 
 namespace {
@@ -41,6 +42,10 @@ void SkillStage::setUp(std::vector<Fighter> army, std::vector<Fighter> enemies, 
     events.clear();
     laid.clear();
     talentsRun.clear();
+    // Only the player's own heroes earn crystals.
+    for (const Fighter& fighter : army)
+        if (fighter.id.ends_with("_card"))
+            the<CardData>().addCardWithTab({{fighter.id, {{"ucid", fighter.id}, {"cid", fighter.id}}}});
     const auto onSlots = [](std::vector<Fighter> side, SoldierGroupType group) {
         for (size_t i = 0; i < side.size(); ++i)
             if (!side[i].id.starts_with('s'))
