@@ -148,7 +148,7 @@ TEST_F(DamageFormula, EveryTermCounts) {
 
     defender.addHurt(0.1), defender.addPhHurt(0.2), defender.addMaHurt(-0.5);
     atker.addAtkHurt(0.25), atker.addAtkPhHurt(0.5), atker.addAtkMaHurt(1), atker.addIPetHurtAdd(4);
-    atker.addFPetKezhiAdd(atker.getSuperSkillType(), 0.05);
+    defender.addFPetKezhiAdd(defender.getSuperSkillType(), 0.05);
     double critical = 0;
     const BlowHooks talents{.getAttackAdd = [] { return 0.5; },
                             .getHurtReduce = [](AtkType) { return 0.2; },

@@ -64,6 +64,10 @@ public:
                       FromEffect = FromEffect::no);
     void triggerAttackSkill(const SkillRecord&, BaseSoldier* given);
 
+    // Of a leader (Leader/BaseSkillLeader.cpp).
+    void doSprintSkill();  // if his god weapon dashes: at the first opponent in his way
+    void doShapeBuff();    // his form's, for his whole side
+
     // What triggers, summons and animations leave for the skill. Each is kept until it is replaced.
     void setCurChosenUnAtker(BaseSoldier*);
     void setCurSkillTotem(BaseSoldier*);

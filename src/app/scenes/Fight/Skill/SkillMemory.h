@@ -26,6 +26,10 @@ struct SkillMemory {
     KeptUnits chosenOppArr;
     std::optional<Cell> curVp;  // a cell that was marked, or just its row or column
 
+    KeptUnits curChosenUnAtkerArr;       // by a temple god
+    std::vector<Cell> bossSkRandomArr;   // that a boss has warned of
+    std::optional<Cell> skillEffectPos;  // the middle of the block that he strikes
+
     // Of a strike that leaves its place.
     std::optional<Point> home;
     float facing = 1;  // the figure's scale then

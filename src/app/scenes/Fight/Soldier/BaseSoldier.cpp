@@ -13,6 +13,10 @@
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightHurtRecord.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
+#include "app/scenes/Fight/Skill/BeautyBuff.h"
+#include "app/scenes/Fight/Skill/BossSkillAi.h"
+#include "app/scenes/Fight/Skill/Leader/ShenSkillAnim.h"
+#include "app/scenes/Fight/Skill/Leader/TempleSkillAnim.h"
 #include "app/scenes/Fight/Skill/SkSoldierShift.h"
 #include "app/scenes/Fight/Soldier/AngerGet.h"
 #include "app/scenes/Fight/Soldier/Pet.h"
@@ -54,6 +58,7 @@ void BaseSoldier::init() {
     armature->scaleX = isArmy() ? -1 : 1;
     bFLPosition_ = pointOf(*armature, "FL");
     setArmatureAllThing();
+    if (soldierType_ == SoldierType::Boss) bossSkillAi_ = std::make_unique<BossSkillAi>(*this);
     buffList.onChange = [this] {
         if (fightHead_) fightHead_->refreshBuffState();
     };
@@ -78,6 +83,7 @@ void BaseSoldier::initCardInfo(const CardInfo& info) {
     idleEv();
     if (!isArmy()) addHpBar();
     refreshCurrentHp();
+    BeautyBuff::apply(*fightFactor_);
 }
 
 void BaseSoldier::allInit() {
@@ -98,6 +104,8 @@ void BaseSoldier::retakeMaxHp() {
 
 void BaseSoldier::setBLeader() {
     bLeader_ = true;
+    shenSkillAnim_ = std::make_unique<ShenSkillAnim>(*this);
+    templeSkillAnim_ = std::make_unique<TempleSkillAnim>(*this);
     if (fightFactor_->petSkillData().empty()) return;
     pet_ = add<Pet>(*this);
     pet_->z = 100;

@@ -8,6 +8,7 @@
 
 class BaseGift;
 class BaseSkill;
+class BossSkillAi;
 class BuffCheck;
 class FightFactor;
 class FightLayer;
@@ -15,8 +16,10 @@ class HeroHead;
 class HpBar;
 class HpHead;
 class Pet;
+class ShenSkillAnim;
 class SkillRangeFunc;
 class SkSoldierShift;
+class TempleSkillAnim;
 struct CardInfo;
 
 // "stop" is the rest between two actions.
@@ -179,6 +182,7 @@ public:
     bool checkAttackCD() const;
     void resetAttackCD() { lastAtkTm_.reset(); }
     void doAttackEvent();  // at its target, if it may
+    void attackOver();     // tells the tutorial, and earns its anger
     // Starts its conditional skill when that answers the trigger.
     virtual bool checkKongSkRelease(KongSkillType, double param = 0);
     void waitForAttack(std::optional<double> delayTime = {});
@@ -305,6 +309,7 @@ public:
     void shapePassAnim();
     void shapeBack(Callback<> onBack = {});
     void playShiftArAnim();
+    void playShenSkillAnim(const std::optional<Soldiers>& oppArr);  // a leader's god weapon is let fly
 
 protected:
     void init() override;
@@ -356,7 +361,6 @@ private:
     void setAttackReverse();
     void attackFrameEvent(std::string_view text);
     void shoot(BaseSoldier& target);
-    void attackOver();
     void stopTicks();
 
     void addAngerByHarm(double harm, BaseSoldier* atker);
@@ -395,6 +399,9 @@ private:
     std::unique_ptr<BaseGift> baseGift_;
     std::unique_ptr<BuffCheck> buffCheck_;
     std::unique_ptr<SkSoldierShift> skSoldierShift_;
+    std::unique_ptr<BossSkillAi> bossSkillAi_;      // of a boss only
+    std::unique_ptr<ShenSkillAnim> shenSkillAnim_;  // these two of a leader only
+    std::unique_ptr<TempleSkillAnim> templeSkillAnim_;
     std::vector<Weak<BaseSoldier>> togetherHeroes_, callSoldiersArr_;
     bool equipRelated_ = false;
     bool bLeader_ = false, bBoss_ = false, help_ = false, bLucker_ = false, bChargeHelper_ = false;

@@ -4,6 +4,9 @@
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/Stats/Damage.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
+#include "app/scenes/Fight/Skill/BossSkillAi.h"
+#include "app/scenes/Fight/Skill/Leader/ShenSkillAnim.h"
+#include "app/scenes/Fight/Skill/Leader/TempleSkillAnim.h"
 #include "app/scenes/Fight/Skill/LeaderShot.h"
 #include "app/scenes/Fight/Skill/SkSoldierShift.h"
 #include "app/scenes/Fight/Soldier/AngerGet.h"
@@ -88,6 +91,7 @@ void BaseSoldier::attackEv() {
 }
 
 void BaseSoldier::stopEv() {
+    if (shenSkillAnim_) shenSkillAnim_->stop();
     baseSkill_->resetSkillRunning();
     playArmatureAnim("idle");
 }
@@ -108,9 +112,13 @@ void BaseSoldier::skillEv(SkillSlot slot) {
     case SkillSlot::Shen: {
         const SkillRecord* weapon = soldierType_ == SoldierType::Leader ? baseSkill_->getShenSkill() : nullptr;
         playArmatureAnim(weapon ? "skill4" + std::to_string(weapon->animPos) : "skill4");
+        if (shenSkillAnim_) shenSkillAnim_->playStart();
         break;
     }
-    case SkillSlot::Hu: playArmatureAnim("skill5"); break;
+    case SkillSlot::Hu:
+        playArmatureAnim("skill5");
+        if (templeSkillAnim_) templeSkillAnim_->play();
+        break;
     case SkillSlot::Mie:
     case SkillSlot::Ao:
         resume();
@@ -132,8 +140,9 @@ void BaseSoldier::playArmatureAnim(std::string_view animation) {
     if (pet_) pet_->followOwner(animation);
 }
 
-void BaseSoldier::onAnimationStart(std::string_view) {
+void BaseSoldier::onAnimationStart(std::string_view animation) {
     atkSegIdx_ = 1;
+    if (animation == "skill43") baseSkill_->doSprintSkill();
 }
 
 void BaseSoldier::onAnimationEnd(std::string_view animation) {
@@ -293,6 +302,10 @@ bool BaseSoldier::checkAttackCD() const {
 
 bool BaseSoldier::judgeAttackBySkill() {
     if ((getBSilence() && !getBBigBoss()) || getBLeader() || bShift) return false;
+    if (bossSkillAi_) {
+        setAttackReverse();  // first, so that his warning marks lie where he will strike
+        return bossSkillAi_->checkSkill();
+    }
     if (soldierType_ != SoldierType::Hero) return false;
     if (checkKongSkRelease(KongSkillType::Odds) || checkKongSkRelease(KongSkillType::CDStep, curAtkStep_)) return true;
     const auto roll = double(the<FightDirector>().random(1, 1000));

@@ -8,6 +8,7 @@
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
+#include "app/scenes/Fight/Skill/Leader/ShenSkillAnim.h"
 #include "app/scenes/Fight/Skill/SkSoldierShift.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "engine/draw/ColorLayer.h"
@@ -116,6 +117,7 @@ void BaseSoldier::shapeShift() {
     playShiftArAnim();
     shapeAction_.stop();
     if (!bShift) return;
+    baseSkill_->doShapeBuff();
     const auto attack = [this] {
         if (the<FightDirector>().getIsFightState()) doEvent(SoldierEvent::toattack);
     };
@@ -137,6 +139,10 @@ void BaseSoldier::shapeBack(Callback<> onBack) {
 
 void BaseSoldier::playShiftArAnim() {
     armature->play("shiftShow", Figure::Loop::once);
+}
+
+void BaseSoldier::playShenSkillAnim(const std::optional<Soldiers>& oppArr) {
+    if (shenSkillAnim_) shenSkillAnim_->playShot(oppArr);
 }
 
 void BaseSoldier::resumeAfterShift() {

@@ -3,20 +3,14 @@
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 
-namespace {
-
-const auto& petOf(const BaseSoldier& leader) {
-    return *leader.getFightFactor().petSkillData().begin();
-}
-
-}  // namespace
-
-Pet::Pet(BaseSoldier& leader) : PetFigure(petOf(leader).first, [&leader] { return leader.armature; }), owner_(leader) {}
+Pet::Pet(BaseSoldier& leader)
+    : PetFigure(leader.getFightFactor().petSkillData().begin()->first, [&leader] { return leader.armature; }),
+      petSkill_(leader) {}
 
 void Pet::init() {
     PetFigure::init();
-    const auto period = int(petOf(owner_).second.cooldown);
-    every(1, [this, period] {
+    armature().onFrameEvent = [this](const std::string& events) { petSkill_.doPetSkill(events); };
+    every(1, [this, period = petSkill_.getLoopAttackTime()] {
         if (!updateLock_ && period > 0 && ++time_ % period == 0) playArmatureAnim("attack");
     });
 }

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "app/Common/Figures/PetFigure.h"
-
-class BaseSoldier;
+#include "app/scenes/Fight/Skill/Leader/BasePetSkill.h"
 
 // The pet of a leader in battle, and his child. It casts its skill at a fixed period, counted in whole seconds.
 class Pet final : public PetFigure {
@@ -14,7 +13,7 @@ public:
 private:
     void init() override;
 
-    BaseSoldier& owner_;
+    BasePetSkill petSkill_;
     int time_ = 0;
     bool updateLock_ = false;
 };

@@ -5,7 +5,6 @@
 namespace {
 
 constexpr int64_t rollSides = 10'000;
-constexpr int magicWardBuff = 1, physicalWardBuff = 2;
 
 bool restrains(CountryType one, CountryType other) {
     using enum CountryType;
@@ -14,17 +13,12 @@ bool restrains(CountryType one, CountryType other) {
 
 double restraintOf(const FightFactor& atker, const FightFactor& defender) {
     const double factor = Damage::AttrRestriData(atker.getCountryType(), defender.getCountryType());
-    return factor > 1 ? factor + atker.getFPetKezhiAdd(atker.getSuperSkillType()) : factor;
+    return factor > 1 ? factor + defender.getFPetKezhiAdd(defender.getSuperSkillType()) : factor;
 }
 
 double defenceAgainst(AtkType type, FightFactor& defender, const BlowHooks& hooks) {
     if (hooks.ignoresDefence && hooks.ignoresDefence(type)) return 0;
     return type == AtkType::Magic ? defender.getRealMDefence() : defender.getRealDefence();
-}
-
-bool isWarded(AtkType type, const FightFactor& defender, int bfBuffId) {
-    return defender.side() == SoldierGroupType::Enemy && ((bfBuffId == magicWardBuff && type == AtkType::Magic) ||
-                                                          (bfBuffId == physicalWardBuff && type == AtkType::Physics));
 }
 
 }  // namespace

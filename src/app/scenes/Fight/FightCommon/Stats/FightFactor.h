@@ -85,7 +85,7 @@ public:
     void addAtkMaHurt(double f) { dealt_.magic += f; }
     double getHurtDealtF(AtkType type) const { return dealt_.factor(type); }
 
-    // From companions: points added to each hit, and more damage to a country that it restrains.
+    // From companions: points added to each hit, and a change of the factor of a country that restrains it.
     void addIPetHurtAdd(double points) { iPetHurtAdd += points; }
     double getIPetHurtAdd() const { return iPetHurtAdd; }
     void addFPetKezhiAdd(enumCrystalType colour, double f) { petKezhiAddDic[colour] += f; }

@@ -2,6 +2,7 @@
 
 SkillRows skills::catalogue() {
     constexpr SkillRows (*files[])() = {
+        bosses, leaders, pets,  //
         heroes1to10,
     };
     SkillRows all;
