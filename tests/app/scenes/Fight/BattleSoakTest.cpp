@@ -29,7 +29,7 @@ public:
     BattlePlan plan() {
         BattlePlan plan{.seed = seed_};
         for (const Cell cell : cells(SoldierGroupType::Army, 1, 6)) plan.army.push_back(fighter(cell, heroes_));
-        if (random_.chance(0.7)) plan.army[0].id = random_.pick(leaders_);
+        if (random_.chance(0.7)) makeLeader(plan.army[0]);
         for (int64_t left = random_.between(1, 3); left > 0; --left) plan.waves.push_back(wave());
         return plan;
     }
@@ -70,8 +70,22 @@ private:
                 .drops = random_.chance(0.2) ? Json::array({"gold", "13_card_patch"}) : Json()};
     }
 
+    // With a god weapon, up to three gods and perhaps a pet.
+    void makeLeader(Fighter& leader) {
+        const auto anyKeyOf = [&](const Json& table) -> std::string { return random_.pick(table.members()).key; };
+        leader.id = random_.pick(leaders_);
+        std::vector<Json> gods(size_t(random_.between(0, 3)));
+        for (Json& god : gods)
+            god = Json{{anyKeyOf(the<DICT>().getAllBaseTemple()), {{"lv", random_.between(1, 12)}, {"star", random_.between(1, 10)}}}};
+        const Json companion{{"unlocked", true}, {"status", random_.between(0, 2)}};
+        leader.more = leader.more.with({{"shaper", leader.id == "a04" ? "4_leader" : leader.id == "a05" ? "3_leader" : ""},
+                                        {"shen", {{"id", anyKeyOf(the<DICT>().getAllBaseLgWeapon())}, {"lv", random_.between(0, 20)}}},
+                                        {"godlv", Json::array(gods)},
+                                        {"beauty", {{formatText("%d_beauty", random_.between(1, 3)), companion}}}});
+    }
+
     Fighter enemy(Cell cell) {
-        Fighter made = fighter(cell, random_.chance(0.4) ? heroes_ : monsters_);
+        Fighter made = fighter(cell, random_.chance(0.4) ? heroes_ : random_.chance(0.3) ? bosses_ : monsters_);
         made.hp /= 2;
         made.attack /= 3;
         return made;
@@ -101,7 +115,8 @@ private:
     bool inStep_;  // all walk at one speed, so that they can miss each other again and again
     std::vector<std::string> heroes_;
     std::vector<std::string> leaders_{"a01", "a02", "a04", "a05", "a11"};
-    std::vector<std::string> monsters_{"M01", "M02", "M03", "m04", "m09", "m15", "m16", "m22", "b01", "b05", "b13"};
+    std::vector<std::string> monsters_{"M01", "M02", "M03", "m04", "m09", "m15", "m16", "m22"};
+    std::vector<std::string> bosses_{"b01", "b02", "b03", "b04", "b05", "b06", "b07", "b08", "b09", "b10", "b11", "b12", "b13"};
     std::vector<std::string> bigBosses_{"s01", "s02", "s03", "s04", "s06"};
 };
 

@@ -1,6 +1,7 @@
 #include "app/scenes/Fight/FightCommon/Stats/Damage.h"
 
 #include "app/Data/Rules/HFunc.h"
+#include "app/scenes/Fight/Buff/BaseBFBuff.h"
 
 namespace {
 
@@ -57,7 +58,7 @@ Hurt Damage::hurtOf(const Blow& blow, const HitRoll& roll, FightFactor& atker, F
     if (hooks.getHurtReduce) harm *= std::max(0.0, 1 - hooks.getHurtReduce(type));
     atker.resetBSureCriticalHit();
     if (hooks.checkNorAtkHitHurt) harm = hooks.checkNorAtkHitHurt(harm);
-    harm = isWarded(type, defender, blow.bfBuffId) ? 1 : std::max(0.0, harm);
+    harm = BaseBFBuff(blow.bfBuffId).getHurt(std::max(0.0, harm), type, defender.side());
     if (roll.bCritical && hooks.checkCritical) hooks.checkCritical(harm);
     return {.harm = harm, .bCritical = roll.bCritical, .kezhi = kezhi, .atkType = type};
 }
