@@ -76,12 +76,16 @@ private:
         leader.id = random_.pick(leaders_);
         std::vector<Json> gods(size_t(random_.between(0, 3)));
         for (Json& god : gods)
-            god = Json{{anyKeyOf(the<DICT>().getAllBaseTemple()), {{"lv", random_.between(1, 12)}, {"star", random_.between(1, 10)}}}};
+            god = Json{{anyKeyOf(the<DICT>().getAllBaseTemple()),
+                        {{"lv", random_.between(1, 12)}, {"star", random_.between(1, 10)}}}};
         const Json companion{{"unlocked", true}, {"status", random_.between(0, 2)}};
-        leader.more = leader.more.with({{"shaper", leader.id == "a04" ? "4_leader" : leader.id == "a05" ? "3_leader" : ""},
-                                        {"shen", {{"id", anyKeyOf(the<DICT>().getAllBaseLgWeapon())}, {"lv", random_.between(0, 20)}}},
-                                        {"godlv", Json::array(gods)},
-                                        {"beauty", {{formatText("%d_beauty", random_.between(1, 3)), companion}}}});
+        leader.more = leader.more.with(
+            {{"shaper", leader.id == "a04"   ? "4_leader"
+                        : leader.id == "a05" ? "3_leader"
+                                             : ""},
+             {"shen", {{"id", anyKeyOf(the<DICT>().getAllBaseLgWeapon())}, {"lv", random_.between(0, 20)}}},
+             {"godlv", Json::array(gods)},
+             {"beauty", {{formatText("%d_beauty", random_.between(1, 3)), companion}}}});
     }
 
     Fighter enemy(Cell cell) {
@@ -116,7 +120,8 @@ private:
     std::vector<std::string> heroes_;
     std::vector<std::string> leaders_{"a01", "a02", "a04", "a05", "a11"};
     std::vector<std::string> monsters_{"M01", "M02", "M03", "m04", "m09", "m15", "m16", "m22"};
-    std::vector<std::string> bosses_{"b01", "b02", "b03", "b04", "b05", "b06", "b07", "b08", "b09", "b10", "b11", "b12", "b13"};
+    std::vector<std::string> bosses_{"b01", "b02", "b03", "b04", "b05", "b06", "b07",
+                                     "b08", "b09", "b10", "b11", "b12", "b13"};
     std::vector<std::string> bigBosses_{"s01", "s02", "s03", "s04", "s06"};
 };
 

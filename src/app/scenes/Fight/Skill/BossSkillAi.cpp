@@ -20,7 +20,9 @@ struct Turn {
         return ordered = true;
     }
     // By a draw from 1 to 1000.
-    bool orderBelow(int bound, SoldierEvent skill) { return the<FightDirector>().random(1, 1000) < bound && order(skill); }
+    bool orderBelow(int bound, SoldierEvent skill) {
+        return the<FightDirector>().random(1, 1000) < bound && order(skill);
+    }
     bool shaWhenHurt(int bound) { return orderBelow(hp < 0.5 ? bound : 0, Sha); }
     void orElse(SoldierEvent skill) {
         if (!ordered) order(skill);

@@ -27,7 +27,9 @@ struct BossSkills : Test {
         using enum SoldierEvent;
         boss().doEvent(slot == Kong ? toskill1 : slot == Sha ? toskill2 : slot == Mie ? toskill3 : toskill4);
     }
-    WatchedStage::Seen watch(const std::string& name = {}) { return stage.watch(stage.director().getArmyArr(), 3, name); }
+    WatchedStage::Seen watch(const std::string& name = {}) {
+        return stage.watch(stage.director().getArmyArr(), 3, name);
+    }
 
     std::vector<Cell> marks() {
         std::vector<Cell> cells;
@@ -62,16 +64,34 @@ TEST_F(BossSkills, EachWarnsOfItsCellsAndStrikesItsUnits) {
         size_t marks;
         const char* tally;  // a pattern
     } cases[] = {
-        {"b01", Sha, 5, "100010000"},         {"b02", Kong, 4, "110000000"},        {"b03", Sha, 5, "110010000"},
-        {"b04", Kong, 9, "100011000"},        {"b05", Sha, 0, "(0*1){3}0*"},        {"b06", Kong, 7, "110011000"},
-        {"b07", Sha, 0, "000000001"},         {"b08", Kong, 0, "(0*1){2}0*"},       {"b10", Kong, 7, "111100000"},
-        {"b11", Sha, 9, "100011000"},         {"b12", Kong, 4, "111000000"},        {"b13", Sha, 9, "100011000"},
-        {"s01", Shen, 0, "(0*1){3}0*"},       {"s01", Kong, 6, "111011010"},        {"s01", Sha, 7, "111100000"},
-        {"s01", Mie, 8, asMarked},            {"s02", Shen, 0, "111011010"},        {"s02", Kong, 9, asMarked},
-        {"s02", Sha, 8, asMarked},            {"s03", Shen, 0, "0*10*"},            {"s03", Kong, 4, "111000000"},
-        {"s03", Sha, 9, asMarked},            {"s04", Shen, 0, "111011010"},        {"s04", Sha, 0, "1{9}"},
-        {"s04", Kong, 7, "111100000|000011100|000000011"},                          {"s06", Kong, 0, "110001010"},
-        {"s06", Sha, 0, "1{9}"},              {"s06", Mie, 9, asMarked},
+        {"b01", Sha, 5, "100010000"},
+        {"b02", Kong, 4, "110000000"},
+        {"b03", Sha, 5, "110010000"},
+        {"b04", Kong, 9, "100011000"},
+        {"b05", Sha, 0, "(0*1){3}0*"},
+        {"b06", Kong, 7, "110011000"},
+        {"b07", Sha, 0, "000000001"},
+        {"b08", Kong, 0, "(0*1){2}0*"},
+        {"b10", Kong, 7, "111100000"},
+        {"b11", Sha, 9, "100011000"},
+        {"b12", Kong, 4, "111000000"},
+        {"b13", Sha, 9, "100011000"},
+        {"s01", Shen, 0, "(0*1){3}0*"},
+        {"s01", Kong, 6, "111011010"},
+        {"s01", Sha, 7, "111100000"},
+        {"s01", Mie, 8, asMarked},
+        {"s02", Shen, 0, "111011010"},
+        {"s02", Kong, 9, asMarked},
+        {"s02", Sha, 8, asMarked},
+        {"s03", Shen, 0, "0*10*"},
+        {"s03", Kong, 4, "111000000"},
+        {"s03", Sha, 9, asMarked},
+        {"s04", Shen, 0, "111011010"},
+        {"s04", Sha, 0, "1{9}"},
+        {"s04", Kong, 7, "111100000|000011100|000000011"},
+        {"s06", Kong, 0, "110001010"},
+        {"s06", Sha, 0, "1{9}"},
+        {"s06", Mie, 9, asMarked},
     };
     for (const auto& one : cases) {
         setUp(one.boss, field);
@@ -122,11 +142,11 @@ TEST_F(BossSkills, EachChoosesByHisOddsAndHisWounds) {
         double hp;
         std::array<double, 5> shares;  // of the normal attack, Kong, Sha, Mie and Shen
     } cases[] = {
-        {"b01", 0.5, {0.7, 0, 0.3}},          {"b01", 0.4, {0.6, 0.4}},
-        {"b03", 1, {0.72, 0.18, 0.1}},        {"b04", 0.6, {0.84, 0.16}},
-        {"b13", 0.4, {0.6, 0.2, 0.2}},        {"s01", 0.5, {0, 0, 0, 0, 1}},
+        {"b01", 0.5, {0.7, 0, 0.3}},           {"b01", 0.4, {0.6, 0.4}},
+        {"b03", 1, {0.72, 0.18, 0.1}},         {"b04", 0.6, {0.84, 0.16}},
+        {"b13", 0.4, {0.6, 0.2, 0.2}},         {"s01", 0.5, {0, 0, 0, 0, 1}},
         {"s01", 0.4, {0, 0, 0.3, 0.07, 0.63}}, {"s04", 0.4, {0, 0.2, 0.13, 0, 0.67}},
-        {"s06", 0.25, {0, 0.73, 0, 0.27}},    {"s06", 0.2, {0, 0.865, 0.135}},
+        {"s06", 0.25, {0, 0.73, 0, 0.27}},     {"s06", 0.2, {0, 0.865, 0.135}},
     };
     constexpr int count = 1500;
     for (const auto& one : cases) {
@@ -134,7 +154,8 @@ TEST_F(BossSkills, EachChoosesByHisOddsAndHisWounds) {
         boss().curHp = boss().hp * one.hp;
         const std::string done = turns(count);
         for (size_t i = 0; i < one.shares.size(); ++i)
-            EXPECT_NEAR(double(std::ranges::count(done, char('0' + i))) / count, one.shares[i], one.shares[i] > 0 ? 0.04 : 0)
+            EXPECT_NEAR(double(std::ranges::count(done, char('0' + i))) / count, one.shares[i],
+                        one.shares[i] > 0 ? 0.04 : 0)
                 << one.boss << " at " << one.hp << ", choice " << i;
     }
 }

@@ -18,8 +18,10 @@ struct LeaderSkills : Test {
     const std::vector<Cell> field{{4, 1}, {4, 2}, {6, 2}, {8, 2}, {1, 2}, {7, 3}, {9, 1}};
     WatchedStage stage;
 
-    void setUp(std::string id, Json record, std::vector<Cell> enemies, Cell at = {3, 2}, std::vector<Cell> obstacles = {}) {
-        stage.setUp({stage.post(at, id, record), stage.post({2, 1}), stage.post({2, 3})}, stage.posts(enemies), obstacles);
+    void setUp(std::string id, Json record, std::vector<Cell> enemies, Cell at = {3, 2},
+               std::vector<Cell> obstacles = {}) {
+        stage.setUp({stage.post(at, id, record), stage.post({2, 1}), stage.post({2, 3})}, stage.posts(enemies),
+                    obstacles);
     }
     void withGod(int god, std::vector<Cell> enemies, Cell at = {3, 2}) {
         const Json entry{{std::to_string(god) + "_god", {{"lv", sureLevel}, {"star", 3}}}};
@@ -43,8 +45,11 @@ TEST_F(LeaderSkills, EachFormShieldsItsSideAndThrowsItsSkillOnce) {
         BuffType buff;
         int struck;
         bool obstacles;
-    } forms[] = {{"a01", ShapeShift1, 3}, {"a12", ShapeShift1, 3}, {"a02", ShapeShift2, 5},
-                 {"a04", ShapeShift4, 7, true}, {"a05", ShapeShift5, 7, true}};
+    } forms[] = {{"a01", ShapeShift1, 3},
+                 {"a12", ShapeShift1, 3},
+                 {"a02", ShapeShift2, 5},
+                 {"a04", ShapeShift4, 7, true},
+                 {"a05", ShapeShift5, 7, true}};
     for (const auto& form : forms) {
         SCOPED_TRACE(form.id);
         setUp(form.id, {}, field, {3, 2}, {{5, 3}});
@@ -86,7 +91,8 @@ TEST_F(LeaderSkills, EveryGodWeaponInEveryShapeHitsWhomItsPositionSays) {
             EXPECT_THAT(seen.buffs, ElementsAre(shen.buff->buffId));
             EXPECT_EQ(leader().cell(), (Cell{shen.animPos == 3 && !*shaper ? 5 : 3, 2}));
             EXPECT_FALSE(leader().getBaseSkill().getSkillBRunning());
-            for (const Figure* figure : stage.all<Figure>()) EXPECT_THAT(figure->animation(), Not(StartsWith("skill4")));
+            for (const Figure* figure : stage.all<Figure>())
+                EXPECT_THAT(figure->animation(), Not(StartsWith("skill4")));
         }
     for (const SkillId id : CfgSkill::allIds())
         EXPECT_TRUE(id.view().size() != 4 || id.letter() || id.view()[0] != '2' || cast.contains(id)) << id.text();
@@ -168,6 +174,25 @@ TEST_F(LeaderSkills, WhoIsKnockedOutOfHisInvocationLandsNothingByTheGodsEvents) 
     leader().underAtker = stage.enemy();
     leader().doEvent(SoldierEvent::toattack);
     EXPECT_THAT(watch(0.2).blows, IsEmpty()) << "the god strikes at 0.8 seconds, the sword at 0.95";
+}
+
+TEST_F(LeaderSkills, TheFloodIsShownWhereItStrikesWhicheverWayHeFaces) {
+    withGod(5, {{4, 2}, {8, 2}}, {7, 2});
+    leader().setReverseByV({1, 2});
+    stage.director().startTempleSkill();
+    const auto figures = stage.all<Figure>();
+    const auto flood = std::ranges::find(figures, "Templeskill05skill", &Figure::animation);
+    ASSERT_NE(flood, figures.end());
+    EXPECT_LT((*flood)->pos.x, 0);
+    EXPECT_EQ(watch(2).tally(2, valueOf(SkillSlot::Hu)), "10");
+}
+
+TEST_F(LeaderSkills, TheSkillThatOnlyATableCanGiveReachesSixCells) {
+    setUp("a01", {}, {{8, 2}, {9, 2}, {3, 1}}, {2, 2});
+    SkillRecord given = CfgSkill::getSkCfgById("4001").value();
+    given.setSkillData(1);
+    leader().getBaseSkill().triggerSkill(given, "ATTACK~BUFF");
+    EXPECT_THAT(stage.enemiesLost(), ElementsAre(Gt(0), 0, 0));
 }
 
 Json following(const std::string& companion, int exp = 0) {

@@ -42,7 +42,8 @@ public:
             for (const BaseSoldier* unit : units) before.push_back(unit->curHp);
             frame();
             for (size_t i = 0; i < units.size(); ++i) {
-                if (units[i]->curHp < before[i]) seen.blows.push_back({i, played * frameTime, before[i] - units[i]->curHp});
+                if (units[i]->curHp < before[i])
+                    seen.blows.push_back({i, played * frameTime, before[i] - units[i]->curHp});
                 for (const BuffType buff : units[i]->buffList.getAllBuff())
                     if (CfgBuff::isBad(buff)) seen.buffs.insert(buff);
                 units[i]->buffList.removeBadBuff();

@@ -2,7 +2,9 @@
 
 SkillRows skills::catalogue() {
     constexpr SkillRows (*files[])() = {
-        bosses, leaders, pets,  //
+        bosses,
+        leaders,
+        pets,  //
         heroes1to10,
     };
     SkillRows all;

@@ -156,9 +156,7 @@ SkillRows leaders() {
          .values = {.baseValue = 2.6, .grow = 0.1, .buffRate = 0.6},
          .start = cleanseAndBless,
          .attack = hit(chosenThatLive)},
-        {.id = "4001",
-         .values = {2, 0.1},
-         .attack = hit([](Cast& cast) { return cast.range.getFrontNumLineArr(6); })},
+        {.id = "4001", .values = {2, 0.1}, .attack = hit([](Cast& cast) { return cast.range.getFrontNumLineArr(6); })},
     };
 }
 

@@ -86,9 +86,8 @@ void TempleSkillAnim::sendAlongRow(int direction) {
     Figure& effect = addArmature(*owner_.parent(), owner_.pos, effectZ);
     effect.visible = false;
     effect.play(name_ + "skill", Figure::Loop::forever);
-    owner_.after(setOffDelay, effect.whileAlive([=, this, &effect] {
-        armatureStepMove(effect, owner_, *from, direction);
-    }));
+    owner_.after(setOffDelay,
+                 effect.whileAlive([=, this, &effect] { armatureStepMove(effect, owner_, *from, direction); }));
 }
 
 // Between the column of the row's farthest opponent and the one before it.
