@@ -40,6 +40,8 @@ void FightPreload::listFiles() {
     cast_.units.push_back(HFunc::getMyLeaderArmId() + "C");
     for (const std::string& id : cast_.units)
         for (const auto fileOf : {ArmatureFile::unit, ArmatureFile::skill, ArmatureFile::shapeshift}) want(fileOf(id));
+    for (const std::string& id : cast_.units)
+        for (const char* form : {"C3", "C6"}) want(ArmatureFile::unit(id + form));
     for (const char* effect : {"bHit", "FB001", "flashlight", "touchArrow", "extra", "blast", "effect", "Zdzz"})
         want(ArmatureFile::common(effect));
     want(ArmatureFile::buff("dizzy"));

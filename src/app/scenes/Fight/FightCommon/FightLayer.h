@@ -35,6 +35,7 @@ public:
     virtual void cbDeadNotify(BaseSoldier& dead);
     void judge();  // whether the fight is lost, else whether the wave is won
     bool checkFail() const;
+    virtual void initLang() {}  // the first battle's sorceress has cast her last spell
     void setEnemyAllDead();  // but for their leaders
 
     // ---- Reinforcements (FightLayerSuccor.cpp)

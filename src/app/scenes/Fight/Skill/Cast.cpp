@@ -102,7 +102,7 @@ double Cast::directHit(BaseSoldier* unit, double amount, std::optional<double> s
 }
 
 double Cast::strike(BaseSoldier* unit, double amount, double segRate, std::string_view skId) {
-    if (!unit) return 0;
+    if (!unit || unit->realBody().getBDead()) return 0;
     showHit(*unit);
     return unit->underSkAtk(owner, {.attack = amount, .atkType = skill.atkType, .segRate = segRate, .skId = skId});
 }
@@ -162,6 +162,10 @@ void Cast::fire(BaseSoldier* unit, Point from) {
 
 Point Cast::pointAhead(float distance) const {
     return owner.pos + Point{distance * float(owner.forward()), 0};
+}
+
+int Cast::farColumn(int nearerBy) const {
+    return owner.forward() > 0 ? Cell::columns - nearerBy : 1 + nearerBy;
 }
 
 void Cast::remember() {

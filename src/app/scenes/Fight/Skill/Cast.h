@@ -40,6 +40,7 @@ public:
     double hit(const Soldiers&, double extra = 0);
     // So much attack, and never as a super skill's hit; without a rate, at the skill's.
     double directHit(BaseSoldier*, double amount, std::optional<double> segRate = {});
+    double strike(BaseSoldier*, double amount, double segRate, std::string_view skId);
     void showHit(BaseSoldier&);  // the skill's mark, for harm that goes another way
 
     // The skill's own buff, by its chance, on whom the row names.
@@ -54,6 +55,7 @@ public:
     void bulletAt(BaseSoldier*, std::optional<Point> from = {});  // turns to face it
     void bulletAhead();
     Point pointAhead(float distance) const;
+    int farColumn(int nearerBy = 0) const;  // the last in its facing
 
     // The caster's place. A cast that is cut short shows it again and frees its drawing order, but leaves it there.
     void remember();  // its place and facing
@@ -72,5 +74,4 @@ public:
 private:
     bool checkCanAddBuff(BaseSoldier&) const;
     void fire(BaseSoldier*, Point from);
-    double strike(BaseSoldier*, double amount, double segRate, std::string_view skId);
 };

@@ -34,4 +34,11 @@ struct SkillMemory {
     std::optional<Point> home;
     float facing = 1;  // the figure's scale then
     Weak<BaseSoldier> picked;
+
+    // Of a skill that carries its targets off.
+    std::map<const BaseSoldier*, int> time59;  // how many of its events have reached each
+    std::vector<Cell> skPos59Arr;              // where they are yet to land, the next one last
+
+    int triggerNum = 0;   // hits of a skill that makes its caster stronger
+    int rec20_bTime = 0;  // heals that have raised this unit's magic defence
 };

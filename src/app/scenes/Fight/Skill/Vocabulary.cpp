@@ -1,5 +1,8 @@
 #include "app/scenes/Fight/Skill/Vocabulary.h"
 
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/Soldier/CallSoldier.h"
+
 Step::Step(std::initializer_list<Step> steps)
     : action_([all = std::vector(steps)](Cast& cast) {
           for (const Step& step : all) step(cast);
@@ -70,6 +73,15 @@ Targets bandAhead(int reach) {
 Targets cellAhead(int distance) {
     return area(&SkillRangeFunc::getFrontAtkArr, distance);
 }
+Targets cellsAhead(int count) {
+    return area(&SkillRangeFunc::getFrontNumLineArr, count, std::nullopt);
+}
+Targets ownRow() {
+    return area(&SkillRangeFunc::getOppLiveInSoldierLine);
+}
+Targets longCross() {
+    return area(&SkillRangeFunc::get4DirectionsArr, SkillRangeFunc::Arms::far);
+}
 Targets around() {
     return [](Cast& cast) { return cast.range.getNear3p3Arr(); };
 }
@@ -78,6 +90,11 @@ Targets frailest() {
 }
 Targets inTurn(std::vector<Targets> turns) {
     return counted(std::move(turns));
+}
+Targets acting(Step step, Targets targets) {
+    Targets both = [=](Cast& cast) { return step(cast), targets(cast); };
+    both.cycle = std::max(step.cycle, targets.cycle);
+    return both;
 }
 
 Step hit(Targets targets, double extra) {
@@ -92,7 +109,22 @@ Step directHit(Targets targets, Extra extra) {
     });
 }
 Extra ifCarries(BuffType buff, double extra) {
-    return [=](Cast&, BaseSoldier& unit) { return unit.buffList.getBInBuff(buff) ? extra : 0; };
+    return [=](Cast&, BaseSoldier& unit) { return unit.realBody().buffList.getBInBuff(buff) ? extra : 0; };
+}
+Step sureHit(Targets targets) {
+    return each(std::move(targets), [](Cast& cast, BaseSoldier* unit) {
+        cast.stats.setBSureHitRight();
+        cast.hit(unit);
+    });
+}
+Step criticalHit(Targets targets) {
+    return each(std::move(targets), [](Cast& cast, BaseSoldier* unit) {
+        cast.stats.setBSureCriticalHit();
+        cast.hit(unit);
+    });
+}
+Step drain(Targets targets, double share) {
+    return [=](Cast& cast) { cast.owner.recoverHp(cast.hit(targets(cast)) * share); };
 }
 Step heal(Targets targets) {
     return each(std::move(targets), [](Cast& cast, BaseSoldier* unit) { unit->recoverHp(cast.value()); });
@@ -105,6 +137,46 @@ Step layOwnBuff() {
 }
 Step crystal(enumCrystalType colour) {
     return [colour](Cast& cast) { cast.addCrystal(colour); };
+}
+Step anyCrystal() {
+    return [](Cast& cast) { cast.addCrystal(enumCrystalType(Cast::draw(1, 4))); };
+}
+Step lift(Targets targets, BuffType buff) {
+    return each(std::move(targets), [buff](Cast&, BaseSoldier* unit) { unit->realBody().buffList.removeBuffById(buff); });
+}
+
+Step forEach(Targets targets, UnitStep step) {
+    return each(std::move(targets), [step](Cast& cast, BaseSoldier* unit) { step(cast, *unit); });
+}
+Step later(double seconds, Step step) {
+    return [=](Cast& cast) {
+        cast.owner.after(seconds, [step, &owner = cast.owner, skill = cast.skill] {
+            Cast delayed(owner, skill);
+            if (the<FightDirector>().getIsFightState()) step(delayed);
+        });
+    };
+}
+Step below(int n, int sides, Step step) {
+    return [=](Cast& cast) {
+        if (Cast::draw(1, sides) < n) step(cast);
+    };
+}
+Step withTalent(GiftId talent, Step step) {
+    return [=](Cast& cast) {
+        if (cast.has(talent)) step(cast);
+    };
+}
+
+BaseSoldier& summon(BaseSoldier& caller, const Levy& levy) {
+    return CallSoldier::showSoldier({.cardInfo = caller.getFightFactor().getModuleData(),
+                                     .caller = caller,
+                                     .cid = levy.kind,
+                                     .atkF = 1,
+                                     .defF = levy.defence,
+                                     .hpF = levy.hp,
+                                     .delayTime = levy.seconds,
+                                     .wid = levy.kind.empty() ? "" : "1111",
+                                     .bColor = levy.kind.empty()});
 }
 
 Step effectOn(Targets targets) {
@@ -158,6 +230,9 @@ Step moveToFullestRow() {
         cast.moveTo(cast.range.getAllOPPLiveArrMaxInLine().edge);
     };
 }
+Step appearAtFullestRow() {
+    return {moveToFullestRow(), show()};
+}
 Step moveBack() {
     return [](Cast& cast) { cast.moveBack(); };
 }
@@ -169,6 +244,9 @@ Step toFront() {
 }
 Step leaveFront() {
     return [](Cast& cast) { cast.leaveFront(); };
+}
+Step jumpStrike(Targets victim, Step blow) {
+    return phases({nothing(), {remember(), pick(victim), moveOnto(picked())}, blow, moveBack(), nothing()});
 }
 
 KongTrigger atStart() {

@@ -11,5 +11,9 @@ SkillRows leaders();
 SkillRows pets();
 
 SkillRows heroes1to10();
+SkillRows heroes11to20();
+SkillRows heroes21to30();
+SkillRows heroes31to40();
+SkillRows heroes41to60();
 
 }  // namespace skills

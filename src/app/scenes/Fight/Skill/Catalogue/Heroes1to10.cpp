@@ -14,10 +14,6 @@ constexpr BuffParams briefShelter{Invincible, 2};
 
 // ---- 1, Lu Bu
 
-Targets longCross() {
-    return area(&SkillRangeFunc::get4DirectionsArr, SkillRangeFunc::Arms::far);
-}
-
 double unlessOfQun(Cast&, BaseSoldier& unit) {
     return !unit.getBDead() && unit.getFightFactor().getCountryType() != CountryType::Qun ? 0.5 : 0;
 }
@@ -69,7 +65,7 @@ Step push(void (*afterPush)(Cast&, BaseSoldier*)) {
         const int edge = cast.memory.facing > 0 ? 1 : Cell::columns;
         for (size_t i = 0; i < std::min(struck.size(), size_t(6)); ++i) {
             if (!struck[i]->getBDead())
-                struck[i]->forceMoveBySkill(FightData::getRealPos({edge, int(i / 2) + 1}), 2000);
+                struck[i]->forceMoveBySkill(FightData::getRealPos({edge, int(i / 2) + 1}), pushSpeed);
             if (afterPush) afterPush(cast, struck[i]);
         }
     };
@@ -92,10 +88,6 @@ Step dashStrikes() {
     return phases({{remember(), pick(frailest())}, dash, dash, dash, {moveBack(), [](Cast& cast) {
                                                                           cast.owner.resetAmaturePos();
                                                                       }}});
-}
-
-Step jumpStrike(Targets victim, Step blow) {
-    return phases({nothing(), {remember(), pick(victim), moveOnto(picked())}, blow, moveBack(), nothing()});
 }
 
 Step vanishingStrikes() {
@@ -124,11 +116,6 @@ void wholeHit(Cast& cast) {
     cast.directHit(cast.target, cast.value(), 1);
 }
 
-void sureHit(Cast& cast) {
-    if (cast.target) cast.stats.setBSureHitRight();
-    cast.hit(cast.target);
-}
-
 // ---- 9, Zhuge Liang
 
 Soldiers wholeSide(Cast& cast) {
@@ -154,14 +141,6 @@ Soldiers raiseWardInShelter(Cast& cast) {
 }
 
 // ---- 10, Gan Ning
-
-Step criticalHit(Targets targets) {
-    return [targets](Cast& cast) {
-        BaseSoldier* unit = targets.first(cast);
-        if (unit) cast.stats.setBSureCriticalHit();
-        cast.hit(unit);
-    };
-}
 
 void bulletFromOwnEdge(Cast& cast) {
     cast.bulletAt(cast.range.getMinHPOPPPerson(), cast.range.getSideBulletOriPos());
@@ -285,8 +264,8 @@ SkillRows heroes1to10() {
 
         {.id = "8_a", .kong = byTurns(), .attack = hit(cellAfterCell())},
         {.id = "8_b", .buff = {{BleedOut, 4}}, .shot = effectOn(frailest()), .attack = wholeHit, .buffs = current()},
-        {.id = "8_c", .buff = {{StirUp, 2}}, .shot = bulletAt(frailest()), .attack = sureHit, .buffs = current()},
-        {.id = "8_d", .buff = {{StirUp, 2}}, .shot = bulletAt(frailest()), .attack = sureHit, .buffs = current()},
+        {.id = "8_c", .buff = {{StirUp, 2}}, .shot = bulletAt(frailest()), .attack = sureHit(current()), .buffs = current()},
+        {.id = "8_d", .buff = {{StirUp, 2}}, .shot = bulletAt(frailest()), .attack = sureHit(current()), .buffs = current()},
 
         {.id = "9_a", .kong = whenHurt(0.6), .buff = {{TwoDefendUp, 10}}, .buffs = wholeSide},
         {.id = "9_b", .buff = {{Hero9_b, 6}}, .buffs = mostWounded},
