@@ -36,7 +36,7 @@ public:
     void judge();  // whether the fight is lost, else whether the wave is won
     bool checkFail() const;
     virtual void initLang() {}  // the first battle's sorceress has cast her last spell
-    void setEnemyAllDead();  // but for their leaders
+    void setEnemyAllDead();     // but for their leaders
 
     // ---- Reinforcements (FightLayerSuccor.cpp)
 

@@ -142,7 +142,8 @@ Step anyCrystal() {
     return [](Cast& cast) { cast.addCrystal(enumCrystalType(Cast::draw(1, 4))); };
 }
 Step lift(Targets targets, BuffType buff) {
-    return each(std::move(targets), [buff](Cast&, BaseSoldier* unit) { unit->realBody().buffList.removeBuffById(buff); });
+    return each(std::move(targets),
+                [buff](Cast&, BaseSoldier* unit) { unit->realBody().buffList.removeBuffById(buff); });
 }
 
 Step forEach(Targets targets, UnitStep step) {

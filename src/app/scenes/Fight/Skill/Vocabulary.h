@@ -25,15 +25,15 @@ Targets cellAhead(int distance);
 Targets cellsAhead(int count);  // its own and so many more, with obstacles
 Targets ownRow();
 Targets longCross();  // its cell, the four beside it, and one more to the left and right
-Targets around();    // the 3 by 3 block
-Targets frailest();  // the opponent with the lowest maximum of hit points
+Targets around();     // the 3 by 3 block
+Targets frailest();   // the opponent with the lowest maximum of hit points
 // Any other selector, with all its arguments: `area(&SkillRangeFunc::getNumOpp, 3)`.
 template <class Selector, class... A>
 Targets area(Selector selector, A... args) {
     return [=](Cast& cast) { return std::invoke(selector, cast.range, args...); };
 }
 Targets inTurn(std::vector<Targets>);  // the first at the first event, and so on
-Targets acting(Step, Targets = {});  // runs the step before it answers
+Targets acting(Step, Targets = {});    // runs the step before it answers
 
 // ---- What
 
@@ -46,9 +46,9 @@ Extra ifCarries(BuffType, double extra);
 Step sureHit(Targets);
 Step criticalHit(Targets);
 Step drain(Targets, double share);  // hits, and heals the caster by that share of the harm
-Step heal(Targets);             // by the skill's value
-Step lay(Targets, BuffParams);  // without a roll
-Step layOwnBuff();              // the buff road, at once
+Step heal(Targets);                 // by the skill's value
+Step lay(Targets, BuffParams);      // without a roll
+Step layOwnBuff();                  // the buff road, at once
 Step lift(Targets, BuffType);
 Step crystal(enumCrystalType);
 Step anyCrystal();

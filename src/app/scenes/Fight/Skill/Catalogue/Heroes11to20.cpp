@@ -33,8 +33,8 @@ void hitAndGrow(Cast& cast, BaseSoldier& unit) {
     if (cast.memory.triggerNum++ < 3) cast.stats.addAtk(0.03);
 }
 
-void cutInRforEach(Cast& cast, BaseSoldier& unit) {
-    if (!cast.owner.inRforEach(unit)) return;
+void cutInReach(Cast& cast, BaseSoldier& unit) {
+    if (!cast.owner.inReach(unit)) return;
     cast.hit(&unit);
     cast.triggerBuff(&unit);
 }
@@ -173,7 +173,8 @@ SkillRows heroes11to20() {
          .buffs = rowAhead()},
         {.id = "12_d",
          .buff = {{StirUp, 2}},
-         .attack = phases({vanish(), appearAtFullestRow(), sweep, sweep, sweep, sweep, sweep, hide(), {show(), moveBack()}}),
+         .attack =
+             phases({vanish(), appearAtFullestRow(), sweep, sweep, sweep, sweep, sweep, hide(), {show(), moveBack()}}),
          .buffs = cellsAhead(9)},
 
         // Guan Yu
@@ -196,15 +197,20 @@ SkillRows heroes11to20() {
          .buffs = opponents()},
 
         // Zhang Fei
-        {.id = "14_a", .kong = whenOpponentCarries({BleedOut, Menace}), .shot = effectOn(chosen()), .attack = hit(current())},
+        {.id = "14_a",
+         .kong = whenOpponentCarries({BleedOut, Menace}),
+         .shot = effectOn(chosen()),
+         .attack = hit(current())},
         {.id = "14_b", .buff = {{StirUp, 2}}, .attack = hit(ownFoe), .buffs = ownFoe},
-        {.id = "14_c",
-         .buff = {{Fear, 4}},
-         .attack = {hit(opponents()), rouse(physicalAllies)},
-         .buffs = opponents()},
+        {.id = "14_c", .buff = {{Fear, 4}}, .attack = {hit(opponents()), rouse(physicalAllies)}, .buffs = opponents()},
         {.id = "14_d",
          .buff = {{Fear, 5}},
-         .attack = phases({vanish(), {moveTo(designSize.center()), show()}, nothing(), {hit(opponents()), rouse(allies())}, {show(), moveBack()}, nothing()}),
+         .attack = phases({vanish(),
+                           {moveTo(designSize.center()), show()},
+                           nothing(),
+                           {hit(opponents()), rouse(allies())},
+                           {show(), moveBack()},
+                           nothing()}),
          .buffs = opponents()},
 
         // Xiahou Dun
@@ -247,14 +253,13 @@ SkillRows heroes11to20() {
          .buffs = current()},
 
         // Sun Shangxiang
-        {.id = "19_a", .kong = whenOpponentCarries({Poison, StirUp}), .shot = effectOn(chosen()), .attack = hit(current())},
+        {.id = "19_a",
+         .kong = whenOpponentCarries({Poison, StirUp}),
+         .shot = effectOn(chosen()),
+         .attack = hit(current())},
         {.id = "19_b", .buff = {{Poison, 5}}, .attack = hit(rowAhead(4)), .buffs = rowAhead(4)},
         {.id = "19_c", .buff = {{Poison, 6}}, .shot = effectAhead(), .attack = hit(bandAhead()), .buffs = bandAhead()},
-        {.id = "19_d",
-         .buff = {{Burn, 5}},
-         .shot = screenEffect(),
-         .attack = hit(opponents()),
-         .buffs = opponents()},
+        {.id = "19_d", .buff = {{Burn, 5}}, .shot = screenEffect(), .attack = hit(opponents()), .buffs = opponents()},
 
         // Xiao Qiao
         {.id = "20_a", .kong = watching(), .recover = forEach(chosen(), mend)},

@@ -264,8 +264,16 @@ SkillRows heroes1to10() {
 
         {.id = "8_a", .kong = byTurns(), .attack = hit(cellAfterCell())},
         {.id = "8_b", .buff = {{BleedOut, 4}}, .shot = effectOn(frailest()), .attack = wholeHit, .buffs = current()},
-        {.id = "8_c", .buff = {{StirUp, 2}}, .shot = bulletAt(frailest()), .attack = sureHit(current()), .buffs = current()},
-        {.id = "8_d", .buff = {{StirUp, 2}}, .shot = bulletAt(frailest()), .attack = sureHit(current()), .buffs = current()},
+        {.id = "8_c",
+         .buff = {{StirUp, 2}},
+         .shot = bulletAt(frailest()),
+         .attack = sureHit(current()),
+         .buffs = current()},
+        {.id = "8_d",
+         .buff = {{StirUp, 2}},
+         .shot = bulletAt(frailest()),
+         .attack = sureHit(current()),
+         .buffs = current()},
 
         {.id = "9_a", .kong = whenHurt(0.6), .buff = {{TwoDefendUp, 10}}, .buffs = wholeSide},
         {.id = "9_b", .buff = {{Hero9_b, 6}}, .buffs = mostWounded},

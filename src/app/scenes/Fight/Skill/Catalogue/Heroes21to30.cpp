@@ -118,7 +118,10 @@ SkillRows heroes21to30() {
         tide("22_d", 1.2),
 
         // Taishi Ci
-        {.id = "23_a", .kong = whenOpponentCarries({HitRightDown, Cold}), .shot = bulletAt(chosen()), .attack = hit(current())},
+        {.id = "23_a",
+         .kong = whenOpponentCarries({HitRightDown, Cold}),
+         .shot = bulletAt(chosen()),
+         .attack = hit(current())},
         {.id = "23_b",
          .buff = {{HitRightDown, 5}},
          .shot = phases({shootByAttack(0), shootByAttack(1)}),
@@ -137,9 +140,9 @@ SkillRows heroes21to30() {
         {.id = "24_d", .shot = effectOn(bestArmoured), .attack = hit(current(), ifCarries(DefendUp, 0.6))},
 
         // Guo Jia
-        {.id = "25_a",
-         .kong = whenHurt(),
-         .buffs = acting([](Cast& cast) { cast.stats.addHitVoid(cast.skill.valueRate); })},
+        {.id = "25_a", .kong = whenHurt(), .buffs = acting([](Cast& cast) {
+                                               cast.stats.addHitVoid(cast.skill.valueRate);
+                                           })},
         {.id = "25_b",
          .buff = {{Cold, 5}},
          .shot = bulletAt(area(&Range::getMinMDefendSoldier)),
@@ -183,17 +186,15 @@ SkillRows heroes21to30() {
          .buffs = current()},
 
         // Dong Zhuo
-        {.id = "28_a",
-         .kong = watching(),
-         .buff = {{Hero28_a, 10}},
-         .shot = bulletAt(chosen()),
-         .buffs = chosen()},
+        {.id = "28_a", .kong = watching(), .buff = {{Hero28_a, 10}}, .shot = bulletAt(chosen()), .buffs = chosen()},
         {.id = "28_b", .buff = {{Hero28_b, 2}}, .buffs = self()},
         {.id = "28_c", .attack = dragIn(3, 0)},
         {.id = "28_d", .attack = dragIn(5, 1)},
 
         // Zhang Jiao
-        {.id = "29_a", .kong = whenOpponentCarries({Mabi}), .attack = {lift(chosen(), Mabi), forEach(chosen(), gainAttack)}},
+        {.id = "29_a",
+         .kong = whenOpponentCarries({Mabi}),
+         .attack = {lift(chosen(), Mabi), forEach(chosen(), gainAttack)}},
         {.id = "29_b", .buff = {{Mabi, 4}}, .attack = hit(rowAhead(5)), .buffs = rowAhead(3)},
         {.id = "29_c",
          .buff = {{Thunder, 4}},

@@ -1,8 +1,8 @@
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/Skill/Catalogue/Catalogue.h"
-#include "app/scenes/Fight/Skill/Vocabulary.h"
 #include "app/scenes/Fight/Skill/SkSoldierShift.h"
+#include "app/scenes/Fight/Skill/Vocabulary.h"
 #include "app/scenes/Fight/Soldier/CallSoldier.h"
 
 namespace skills {
@@ -96,9 +96,9 @@ SkillRow campaign(SkillId id, int opponents, int allies) {
             waiting.erase(drawn);
         }
     };
-    return {.id = id,
-            .shot = {effectOn(area(&Range::getNumOpp, opponents)), ready},
-            .attack = [](Cast& cast) { cast.hit(cast.target, cast.has("35_d") ? 0.1 : 0); }};
+    return {.id = id, .shot = {effectOn(area(&Range::getNumOpp, opponents)), ready}, .attack = [](Cast& cast) {
+                cast.hit(cast.target, cast.has("35_d") ? 0.1 : 0);
+            }};
 }
 
 // For a super skill whose own animation gives way to another, and so never completes.
@@ -201,7 +201,8 @@ Step callGuard(double hp) {
 
 SkillRows heroes31to40() {
     const Step onChosen = effectOn(chosen());
-    const Step onThree = effectOn(area(&Range::getNumOpp, 3)), onBestWarded = effectOn(area(&Range::getMaxMDefendSoldier));
+    const Step onThree = effectOn(area(&Range::getNumOpp, 3)),
+               onBestWarded = effectOn(area(&Range::getMaxMDefendSoldier));
     const Targets beside = area(&Range::getNear1RectOppArr, std::nullopt);
     return {
         // Zhang Tian Ao, whom the first battle's script tells when to cast.

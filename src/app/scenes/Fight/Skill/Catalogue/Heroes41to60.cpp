@@ -80,7 +80,8 @@ Step wildSwings(const std::vector<double>& chances) {
 
 Step runDown() {
     const Targets prey = area(&Range::getOPPMinCurHpSolder);
-    return phases({{vanish(), pick(prey), moveOnto(picked())}, show(), hit(prey), hide(), {show(), moveBack(), faceAsBefore()}});
+    return phases(
+        {{vanish(), pick(prey), moveOnto(picked())}, show(), hit(prey), hide(), {show(), moveBack(), faceAsBefore()}});
 }
 
 void callDouble(Cast& cast) {
@@ -182,7 +183,10 @@ SkillRows heroes41to60() {
         {.id = "45_d", .buff = {{Hero45_c, 10}}, .buffs = allies()},
 
         // Zhu Rong
-        {.id = "46_a", .kong = whenOpponentCarries({Burn, Ignite}), .shot = bulletAt(chosen()), .attack = hitPastDefence(15)},
+        {.id = "46_a",
+         .kong = whenOpponentCarries({Burn, Ignite}),
+         .shot = bulletAt(chosen()),
+         .attack = hitPastDefence(15)},
         {.id = "46_b", .shot = bulletAt(area(&Range::getRandomNumSoldier, 1)), .attack = hitPastDefence(20)},
         {.id = "46_c", .shot = effectOn(sturdiest), .attack = hitPastDefence(30)},
         {.id = "46_d", .shot = effectOn(sturdiest), .attack = hitPastDefence(40)},
