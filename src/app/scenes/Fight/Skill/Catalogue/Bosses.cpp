@@ -100,10 +100,6 @@ Step blow(int reach, double factor) {
     };
 }
 
-Targets cellsAhead(int count) {
-    return [count](Cast& cast) { return cast.range.getFrontNumLineArr(count); };
-}
-
 Targets cross(SkillRangeFunc::Arms arms) {
     return area(&SkillRangeFunc::get4DirectionsArr, arms);
 }
