@@ -99,20 +99,6 @@ Owned<Scene> makeDungeonScene() {
     return emptyScene("campaign map");
 }
 
-// ---- Heroes ----
-
-CLayerBase* FromCity::heroList(Node&) {
-    return absent("The hero list");
-}
-
-#include "app/Openers/Heroes.h"
-#include "app/Openers/KarmaUp.h"
-
-void openHeroKarmaUp(const Json&, Callback<> next) {
-    logInfo("not built: bond-change popup");
-    next();
-}
-
 // ---- Hero gear ----
 
 #include "app/scenes/UI/HeroSys/HeroFeatures.h"

@@ -33,6 +33,7 @@ constexpr int skillUnlockStage(int slot) {
     return slot == 1 ? 4 : slot == 2 ? 2 : 1;
 }
 inline constexpr int64_t skillPointsOfAPurchase = 20;
+inline constexpr int talentStars[] = {3, 5, 8, 10};  // that unlock the four talents
 
 // The materials of a stage or star: counts by stuff id, where "message" means the hero's own tokens.
 using Materials = std::map<std::string, int64_t, std::less<>>;

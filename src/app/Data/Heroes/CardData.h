@@ -5,6 +5,7 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/Rules/HeroRules.h"
+#include "rules/HeroGrowth.h"
 #include "engine/base/Weak.h"
 
 // The heroes that the tutorial points at, and that its lists therefore show first.
@@ -37,7 +38,7 @@ public:
 
     static int getStageAdd(int stage) { return HeroRules::stageAdd(stage); }
     static int getStageNew(int stage) { return HeroRules::stageNew(stage); }
-    static int getSkillUnlockStage(int slot) { return slot == 1 ? 4 : slot == 2 ? 2 : 1; }
+    static int getSkillUnlockStage(int slot) { return HeroGrowth::skillUnlockStage(slot); }
 
     // Red tips. `checkRedTip` is that of any hero for anything but skills and armour.
     bool checkRedTip() const;

@@ -12,9 +12,10 @@
 
 namespace {
 
-void showEach(std::vector<Json> entries) {
+// With a copy of its own of what caused them: the player may do something else meanwhile.
+void showEach(std::vector<Json> entries, const KarmaOrigin& origin) {
     if (entries.empty()) return;
-    openHeroKarmaUp(entries.front(), [rest = std::vector(entries.begin() + 1, entries.end())] { showEach(rest); });
+    openHeroKarmaUp(entries.front(), origin, [rest = std::vector(entries.begin() + 1, entries.end()), origin] { showEach(rest, origin); });
 }
 
 }  // namespace
@@ -43,5 +44,5 @@ std::vector<Json> ComFunc::karmaChangesToShow(const Json& changes) {
 void showKarmaChange(const Json& changes) {
     std::vector<Json> entries = ComFunc::karmaChangesToShow(changes);
     the<Replies>().karmaChangeInfo = {};
-    showEach(std::move(entries));
+    showEach(std::move(entries), the<KarmaOrigin>());
 }

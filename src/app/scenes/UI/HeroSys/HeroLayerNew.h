@@ -63,7 +63,6 @@ private:
     void openSecondaryStats();
     void heroChanged();
     void cbSlide(int way);
-    void initHero(Voice);
     void showBackground(int tier);
     void setRedTips();
 

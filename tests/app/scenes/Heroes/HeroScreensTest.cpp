@@ -1,0 +1,59 @@
+#include "app/Data/Heroes/KarmaOrigin.h"
+#include "app/Openers.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/Heroes/HeroPlayers.h"
+#include "app/scenes/UI/HeroSys/Book/HeroBookLayer.h"
+#include "app/scenes/UI/HeroSys/Book/HeroPatchLayer.h"
+#include "app/scenes/UI/HeroSys/Growth/HeroItemInfo.h"
+#include "app/scenes/UI/HeroSys/HeroList.h"
+
+namespace {
+
+TestAccount novice() {
+    return account().lv(30).gold(90'000).coin(500).with(raised("21_card", 8, 2, 2)).stuff("13_card_patch", 200);
+}
+
+ScreenRow pageOf(std::string name, std::string ucid, std::vector<std::string> taps, TestAccount player) {
+    return {.name = std::move(name),
+            .reach = [=](TestStage& stage) { openHero(stage, {ucid, "20_card"}, taps); },
+            .wayOut = "btnBack",
+            .player = std::move(player)};
+}
+
+ScreenRow veteran(std::string name, std::vector<std::string> taps) {
+    return pageOf(std::move(name), "1_card", std::move(taps), account().full());
+}
+
+template <class Screen, class... A>
+ScreenRow popupOf(std::string name, A... args) {
+    return {.name = std::move(name),
+            .reach = [=](TestStage& stage) { open<Screen>(stage.scene(), args...); },
+            .player = novice()};
+}
+
+void toastBond(TestStage&) {
+    ComFunc::setKarmaOrg({"1_card", KarmaOrigin::Type::card, KarmaOrigin::Method::star, 6});
+    showKarmaChange(Json::parse(R"({"1_card": {"0": {"org_lv": 1, "new_lv": 2}}})"));
+}
+
+}  // namespace
+
+SCREENS(Hero) {
+    return {popupOf<HeroList>("HeroList"),
+            veteran("HeroLevel", {}),
+            veteran("HeroStage", {"btnStage"}),
+            veteran("HeroSkills", {"btnSkill"}),
+            veteran("HeroBonds", {"btnKarma"}),
+            veteran("HeroOtherStats", {"btnMore"}),
+            veteran("HeroJointSkill", {"btnSkill", "skill4"}),
+            pageOf("HeroNoviceStar", "21_card", {"btnStar"}, novice()),
+            pageOf("HeroNoviceFillUp", "21_card", {"btnStage"}, novice()),
+            pageOf("HeroNoviceSkills", "21_card", {"btnSkill"}, novice()),
+            pageOf("HeroNoviceBonds", "21_card", {"btnKarma"}, novice()),
+            pageOf("HeroStageResult", "1_card", {"btnStage", "btnUp"}, account().full()),
+            popupOf<HeroBookLayer>("HeroBook", "13_card"),
+            popupOf<HeroPatchLayer>("HeroShards", "13_card"),
+            popupOf<HeroRecruit>("HeroRecruit", "13_card"),
+            popupOf<HeroItemInfo>("HeroItem", "1_item", WeakCallback<int64_t>{}),
+            {.name = "HeroBondToast", .reach = toastBond, .wayOut = ScreenRow::byItself, .player = account().full()}};
+}
