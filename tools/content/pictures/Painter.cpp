@@ -86,6 +86,13 @@ Value Painter::Member::need(const std::string& key) const {
     return fields[key].exists() ? valueOf(fields[key], scope) : throw DataError("the row has no \"" + key + "\"");
 }
 
+Json Painter::Member::filledFields() const {
+    std::vector<Json::Member> filled = fields.with("name", {}).with("each", {}).members();
+    for (auto& [key, value] : filled)
+        if (value.isText()) value = need(key).text();
+    return Json::object(filled);
+}
+
 Painter::Order Painter::orderOf(const Row& row, const Member& member) const {
     const std::string name = member.need("name").text(), drawing = member.need("template").text();
     const Value size = member.need("size");

@@ -16,6 +16,7 @@ public:
         Scope scope;  // its parameters, within the palette
 
         Value need(const std::string& key) const;
+        Json filledFields() const;  // without "name" and "each", and with the formulas of its own texts filled in
     };
     struct Order {
         std::string name, origin;

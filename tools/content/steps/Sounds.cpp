@@ -6,12 +6,19 @@
 void addSounds(Workshop& workshop) {
     const std::string version = workshop.codeDigest("sounds");
     for (const Row& row : withTemplates(readRows(workshop.content, "sounds"))) {
-        const Json score = row.fields.with("name", {});
-        workshop.output.add({
-            .name = row.fields["name"].toText(),
-            .origin = row.origin,
-            .recipe = [=] { return Output::Recipe{version + score.dump()}; },
-            .make = [=](const std::string&) { return waveFile(perform(score)); },
-        });
+        const auto add = [&](const std::string& name, const Json& score) {
+            workshop.output.add({
+                .name = name,
+                .origin = row.origin,
+                .recipe = [=] { return Output::Recipe{version + score.dump()}; },
+                .make = [=](const std::string&) { return waveFile(perform(score)); },
+            });
+        };
+        if (!row.fields["each"].exists()) {
+            add(row.fields["name"].toText(), row.fields.with("name", {}));
+            continue;
+        }
+        for (const Painter::Member& sound : workshop.painter().family(row))
+            add(sound.need("name").text(), sound.filledFields());
     }
 }

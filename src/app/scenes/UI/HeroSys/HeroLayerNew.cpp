@@ -52,6 +52,12 @@ const CardModule& HeroLayerNew::hero() const {
 
 void HeroLayerNew::initUI() {
     loadCsbFile("CSB/HeroSysNew/HeroLayerNew.csb");
+    Node& front = ui_.get("front");
+    const auto fit = [&front](double) {
+        front.setScale(std::min(the<Director>().visibleSize().height / designSize.height, 1.f));
+    };
+    fit(0);
+    front.everyFrame(fit);
     ui_.get("awakened").add<Particles>("Particle/wujiang.plist");
     NewbieDialog::newBieBtn(NewbieDialog::Parked::HeroLayerBack) =
         ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::silent},

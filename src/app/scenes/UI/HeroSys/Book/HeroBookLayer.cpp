@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr int stageWithAllSkills = 10;
+
 struct PartnerPlace {
     std::string_view label, button;
 };
@@ -72,7 +74,6 @@ void HeroBookLayer::showPartners() {
 void HeroBookLayer::showAbilities() {
     using Of = HeroSkillInfoNode::Of;
     const auto add = [this](Of of, int number, const std::string& picture, const std::string& caption) {
-        constexpr int stageWithAllSkills = 10;
         const Ui place = ui_.part((of == Of::skill ? "skillNode" : "talentNode") + std::to_string(number));
         place.text("caption", caption, StageColor[5]);
         const auto describe = [this, of, number] {
