@@ -5,8 +5,8 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/Rules/HeroRules.h"
-#include "rules/HeroGrowth.h"
 #include "engine/base/Weak.h"
+#include "rules/HeroGrowth.h"
 
 // The heroes that the tutorial points at, and that its lists therefore show first.
 struct HeroPins {

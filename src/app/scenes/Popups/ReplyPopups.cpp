@@ -15,7 +15,8 @@ namespace {
 // With a copy of its own of what caused them: the player may do something else meanwhile.
 void showEach(std::vector<Json> entries, const KarmaOrigin& origin) {
     if (entries.empty()) return;
-    openHeroKarmaUp(entries.front(), origin, [rest = std::vector(entries.begin() + 1, entries.end()), origin] { showEach(rest, origin); });
+    openHeroKarmaUp(entries.front(), origin,
+                    [rest = std::vector(entries.begin() + 1, entries.end()), origin] { showEach(rest, origin); });
 }
 
 }  // namespace

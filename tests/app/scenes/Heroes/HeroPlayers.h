@@ -19,7 +19,8 @@ inline TestAccount::Change raised(std::string cid, int level, int stage = 1, int
 }
 
 // The hero screen on the first of these heroes, and then on the page that these taps lead to.
-inline HeroLayerNew& openHero(TestStage& stage, std::vector<std::string> ucids, const std::vector<std::string>& taps = {}) {
+inline HeroLayerNew& openHero(TestStage& stage, std::vector<std::string> ucids,
+                              const std::vector<std::string>& taps = {}) {
     auto& screen = stage.open<HeroLayerNew>(0, std::move(ucids));
     for (const std::string& button : taps) stage.tap(button).settle();
     return screen;

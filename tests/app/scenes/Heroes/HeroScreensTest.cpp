@@ -15,13 +15,21 @@ TestAccount novice() {
 
 ScreenRow pageOf(std::string name, std::string ucid, std::vector<std::string> taps, TestAccount player) {
     return {.name = std::move(name),
-            .reach = [=](TestStage& stage) { openHero(stage, {ucid, "20_card"}, taps); },
+            .reach =
+                [=](TestStage& stage) {
+                    openHero(stage, {ucid, "20_card"}, taps);
+                },
             .wayOut = "btnBack",
             .player = std::move(player)};
 }
 
 ScreenRow veteran(std::string name, std::vector<std::string> taps) {
     return pageOf(std::move(name), "1_card", std::move(taps), account().full());
+}
+
+ScreenRow lookedAtLater(ScreenRow row) {
+    row.lookAfter = 4;
+    return row;
 }
 
 template <class Screen, class... A>
@@ -50,7 +58,8 @@ SCREENS(Hero) {
             pageOf("HeroNoviceFillUp", "21_card", {"btnStage"}, novice()),
             pageOf("HeroNoviceSkills", "21_card", {"btnSkill"}, novice()),
             pageOf("HeroNoviceBonds", "21_card", {"btnKarma"}, novice()),
-            pageOf("HeroStageResult", "1_card", {"btnStage", "btnUp"}, account().full()),
+            lookedAtLater(
+                pageOf("HeroStageResult", "1_card", {"btnStage", "btnUp"}, account().full().stuff("12_item", 999))),
             popupOf<HeroBookLayer>("HeroBook", "13_card"),
             popupOf<HeroPatchLayer>("HeroShards", "13_card"),
             popupOf<HeroRecruit>("HeroRecruit", "13_card"),

@@ -98,7 +98,9 @@ void HeroKarmaUp::showGear(const Bond& bond) {
         const auto wearing = [](bool on) {
             return on ? getLanText("Text_HeroInfoNode5") : getLanText("Text_HeroInfoNode6");
         };
-        const auto activity = [](bool on) { return on ? getLanText("Text_StarFaceNode7") : getLanText("HeroKarmaTip2"); };
+        const auto activity = [](bool on) {
+            return on ? getLanText("Text_StarFaceNode7") : getLanText("HeroKarmaTip2");
+        };
         showLine(1, wearing(lost), wearing(gained));
         showLine(2, activity(lost), activity(gained));
     } else if (origin_.karmaChangeMethod == Method::refine) {

@@ -56,8 +56,8 @@ void HeroLvNode::initUI() {
 
 void HeroLvNode::addItem(const Ui& place, const std::string& id) {
     const int64_t quality = the<DICT>().getBaseItemByItemId(id)["quality"].toInt(1);
-    auto& button = place.button("button", {formatText("IMGUI/Stuff/StuffCase/scase%d.png", quality)},
-                                [this, id] { tap(id); });
+    auto& button =
+        place.button("button", {formatText("IMGUI/Stuff/StuffCase/scase%d.png", quality)}, [this, id] { tap(id); });
     button.onLongPress = [this, id] { longPressCallback(id); };
     button.onLongPressEnd = [this] { longEndCallBack(); };
     place.picture("picture", ImgGet::getStuffImg(id));

@@ -21,8 +21,9 @@ struct PageLook {
     std::string_view holder, label;
 };
 
-constexpr PageLook pageLooks[] = {
-    {HeroUpNode::level, "btnLv", "lvup"}, {HeroUpNode::stage, "btnStage", "stage"}, {HeroUpNode::star, "btnStar", "star"}};
+constexpr PageLook pageLooks[] = {{HeroUpNode::level, "btnLv", "lvup"},
+                                  {HeroUpNode::stage, "btnStage", "stage"},
+                                  {HeroUpNode::star, "btnStar", "star"}};
 
 constexpr int treasureStage = 5;
 constexpr std::string_view noGear = "IMGUI/Stuff/Fashion/noFashion.png";
