@@ -15,6 +15,13 @@ namespace {
 constexpr int effectZ = 1000, frontZ = 10000, bulletAbove = 100;
 constexpr int sureLevelGap = 10;  // a skill so far above its target needs no luck for its buff
 
+Point nearestCentre(Point point) {
+    std::vector<Point> centres;
+    for (int row = 1; row <= Cell::rows; ++row)
+        for (int column = 1; column <= Cell::columns; ++column) centres.push_back(FightData::getRealPos({column, row}));
+    return std::ranges::min(centres, {}, [point](Point centre) { return distance(point, centre); });
+}
+
 }  // namespace
 
 KeptUnits& KeptUnits::operator=(const Soldiers& units) {
@@ -173,8 +180,9 @@ void Cast::remember() {
     memory.facing = owner.armature->scaleX;
 }
 
+// A victim may be a reinforcement that is still outside.
 void Cast::moveTo(Point point) {
-    owner.pos = point;
+    owner.pos = FightData::getFTPos(point) ? point : nearestCentre(point);
     owner.updateZorder();
 }
 

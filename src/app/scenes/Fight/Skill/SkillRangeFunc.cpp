@@ -390,5 +390,5 @@ void SkillRangeFunc::setSolderInLine(const Soldiers& first, const Soldiers& rest
 }
 
 void SkillRangeFunc::setDemensionPos(BaseSoldier& unit, Point point) {
-    if (!unit.getImmuneDemension()) unit.pos = point;
+    if (!unit.isHelp() && !unit.getImmuneDemension()) unit.pos = point;
 }

@@ -189,6 +189,15 @@ TEST(LaterHeroes, TheVanguardLandsBehindTheFarthestUnlessThatIsTheEdge) {
     }
 }
 
+TEST(LaterHeroes, AJumpAtSomebodyOutsideEndsAtTheEdge) {
+    SkillStage stage{{hero(26)}, dummies({{9, 3}})};
+    stage.enemy().pos.x += 300;
+    stage.release("26_b");
+    stage.playUntil([&] { return stage.lost(stage.enemy()) > 0; }, 5);
+    caster().interrupt();
+    EXPECT_EQ(caster().cell(), (Cell{9, 3}));
+}
+
 TEST(LaterHeroes, AHitBreaksAChannelButNoSkillAfterIt) {
     SkillStage stage;
     for (const auto& [id, pulse] : {std::pair<SkillId, SkillEvent>{"15_a", SkillEvent::recover},
