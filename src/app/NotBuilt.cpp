@@ -16,11 +16,6 @@
 
 namespace {
 
-[[maybe_unused]] Owned<Scene> emptyScene(const std::string& name) {
-    logInfo("not built: " + name);
-    return make<Scene>();
-}
-
 [[maybe_unused]] std::nullptr_t absent(std::string_view feature) {
     showToast(Language::getLanText("featureAbsent", feature));
     return nullptr;
@@ -87,17 +82,6 @@ Owned<FightLayer> makeNewbieFightLayer() {
 }
 
 // ---- Campaign ----
-
-Owned<Scene> FromCity::campaign() {
-    return absent("The campaign");
-}
-
-#include "app/Openers/DungeonRooms.h"
-
-void refreshDungeonRooms() {}
-Owned<Scene> makeDungeonScene() {
-    return emptyScene("campaign map");
-}
 
 // ---- Hero gear ----
 

@@ -92,6 +92,8 @@ public:
     const Json& getUsrDungeonInfo() const { return usrDunInfo; }
     const RoomRecord* getRoomRecord(std::string_view roomId) const;  // null while the room is new to the player
     int starsOfRoom(std::string_view roomId) const;
+    int starsOfFloor(int floor) const;
+    std::vector<StarChest> chestsOf(int floor) const;
     void setSaoDangResult(Json result) { saoDangResult = std::move(result); }  // of the last sweep
     const Json& getSaoDangResult() const { return saoDangResult; }
 

@@ -178,3 +178,16 @@ int DungeonData::getNowFloor() const {
 std::string DungeonData::getMaxRoomId() const {
     return idOf(furthest([&](const Room& room) { return room.isNormal() && starsOfRoom(room.idStr) > 0; }));
 }
+
+int DungeonData::starsOfFloor(int floor) const {
+    int stars = 0;
+    for (const auto& [id, record] : records_) stars += RoomId::of(id).floor == floor ? record.star : 0;
+    return stars;
+}
+
+std::vector<StarChest> DungeonData::chestsOf(int floor) const {
+    std::vector<StarChest> chests;
+    for (const Json& chest : usrDunInfo["world_award"][std::to_string(floor)].items())
+        chests.push_back({int(chest["star"].toInt()), chest["has_got"].toBool(), chest["award"]});
+    return chests;
+}

@@ -36,6 +36,13 @@ struct Floor {
     std::vector<Room> normal, elite;
 };
 
+// It opens once the rooms of its floor have that many stars.
+struct StarChest {
+    int star = 0;
+    bool has_got = false;
+    Json award;
+};
+
 // What the player has done in a room.
 struct RoomRecord {
     int star = 0;  // the best result; 0 until it has been won

@@ -36,6 +36,10 @@ void ComFunc::showDungeonInterlude(const std::string& roomId, StoryTime time, We
     the<Settings>().set(keyOf(*page), keyOf(*page));
 }
 
+bool ComFunc::isFloorOpeningDue() {
+    return the<Settings>().getText(keyOf(*pageOf({}, StoryTime::before))).empty();
+}
+
 void ComFunc::showFightDialog(const std::string& roomId, StoryTime time, const Mortal& owner, Callback<> done) {
     const RoomRecord* record = the<DungeonData>().getRoomRecord(roomId);
     const auto talk = [time, &owner, firstEntry = !record || !record->has_enter](const Callback<>& then) {

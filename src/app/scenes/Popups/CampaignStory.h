@@ -14,5 +14,6 @@ void showFightDialog(const std::string& roomId, StoryTime, const Mortal& owner, 
 // `nextPage` follows `done` when a page was shown.
 void showDungeonInterlude(const std::string& roomId = {}, StoryTime = StoryTime::before, WeakCallback<> done = {},
                           WeakCallback<> nextPage = {});
+bool isFloorOpeningDue();  // that of the furthest floor has not been shown
 
 }  // namespace ComFunc
