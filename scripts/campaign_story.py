@@ -101,9 +101,9 @@ FLOORS = [
          content="The emperor of Shu marches east for vengeance, and camps in the summer woods. A young scholar of Wu "
                  "has been waiting for that.",
          contentend="At White Emperor City a dying man gives his son and his dream into Zhuge Liang's hands.",
-         rooms=["White Banners", "Wu Gorge", "Zigui: 56", "Xiaoting", "Fuchi Shore: 44", "Forty Camps", "Sea of Flame",
+         rooms=["White Banners", "Wu Gorge", "Zigui: b08 Li Yi", "Xiaoting", "Fuchi Shore: 10", "Forty Camps", "Sea of Flame",
                 "Saddle Hill", "Stone Maze: 12", "Yiling: 24"],
-         elite=["Bow of the East: 23/23", "Two Sisters: 22/22", "Scarred Guard: 44/17", "Ember Wolf: s04 Wolf of Embers/20"]),
+         elite=["Bow of the East: 23/23", "Two Sisters: 22/22", "Scarred Guard: b09 Zhou Tai/17", "Ember Wolf: s04 Wolf of Embers/20"]),
     dict(lv=54, troops="south", belong=1, fields=[2, 15, 6], name="Seven Captures",
          desc="To win the south, win its heart.",
          content="The king of the south has risen. Zhuge Liang means to catch him, and let him go, until he stays.",
@@ -115,7 +115,7 @@ FLOORS = [
          desc="Six times over Mount Qi.",
          content="A promise was made at a deathbed. Zhuge Liang goes north to keep it, and Sima Yi bars the road.",
          contentend="A star falls on the Wuzhang Plains. The kingdoms pass; the story of those who made them does not.",
-         rooms=["The Memorial", "Mount Qi", "Tianshui: 35", "Jieting", "Empty Fort: 52", "Chencang", "Wooden Oxen",
+         rooms=["The Memorial", "Mount Qi", "Tianshui: 35", "Jieting", "Empty Fort: b06 Guo Huai", "Chencang", "Wooden Oxen",
                 "Gourd Valley", "Seven Lamps: b13 The Death Star", "Wuzhang Plains: 11"],
          elite=["Wooden Gate: 39/39", "The Last Revolt: 34/46", "Wolf's Glance: 11/43", "Heaven's Will: s06 Devouring Wolf/30"]),
 ]

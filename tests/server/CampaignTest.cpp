@@ -4,7 +4,7 @@
 #include "app/Data/Dict/ConfigFunc.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/Unlocks.h"
-#include "app/TestStage.h"
+#include "app/scenes/Campaign/MapStage.h"
 #include "server/Routes.h"
 #include "server/families/Army.h"
 #include "server/families/Battles.h"
@@ -42,10 +42,6 @@ public:
     }
     int64_t deeds(std::string_view kind) { return amountIn(savedAccount().deeds.total, kind); }
 };
-
-TestAccount::Change starred(std::string room, int stars) {
-    return [=](Account& account, const Content&) { account.state<Campaign>().rooms[room].star = stars; };
-}
 
 }  // namespace
 

@@ -138,7 +138,7 @@ void DungeonScene::cbSwitch(bool toNormal) {
     elite.stopAllActions();
     elite.run(fadeTo(0.5, bNormal ? 0 : 255));
     for (Node* page : {&floorView_->leftNode(), &floorView_->centerNode(), &floorView_->rightNode()})
-        if (auto* cell = dynamic_cast<FloorCell*>(page->child("floor"))) cell->updateBox(bNormal);
+        if (auto* cell = dynamic_cast<FloorCell*>(page->childByName("floor"))) cell->updateBox(bNormal);
     showSwitch();
     setRoomList();
 }
@@ -257,7 +257,7 @@ void DungeonScene::openTeamSetup(const std::string& roomId) {
 }
 
 void DungeonScene::myNewBie() {
-    const auto cell = [this](int number) { return roomView_->centerNode().child("room" + RoomId{curFloorIdx, number}.text()); };
+    const auto cell = [this](int number) { return roomView_->centerNode().childByName("room" + RoomId{curFloorIdx, number}.text()); };
     NewbieDialog::showNewbieDelay(*this, 0.5, [this, cell] {
         for (const GuideStepParams& step : GuideSteps{{1, 2, cell(1), getLanText("DungeonSceneTip6")},
                                                       {11, 2, ui_.get("btnLeft"), getLanText("DungeonSceneTip9")},

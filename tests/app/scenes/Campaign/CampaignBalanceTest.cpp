@@ -1,0 +1,97 @@
+// Real battles of the campaign's tables, fought on auto by the army that a player has at that room.
+// ROOMS=all plays every room and prints how it went.
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <iostream>
+
+#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Dict/DICT.h"
+#include "app/Openers.h"
+#include "app/TestStage.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "server/Routes.h"
+#include "server/families/Army.h"
+#include "server/families/Campaign.h"
+
+namespace {
+
+// Common heroes only, in the order in which the team's places open.
+Deck teamAt(RoomId room) {
+    Deck deck;
+    deck[6] = Deck::leader;
+    if (room > RoomId{1, 1}) deck[3] = "21_card";
+    if (room > RoomId{1, 5}) deck[4] = "20_card";
+    if (room > RoomId{2, 7}) deck[9] = "17_card";
+    if (room > RoomId{5, 8}) deck[1] = "23_card";
+    return deck;
+}
+
+// Their levels and stages lag behind the leader's, and they wear nothing but their first weapons.
+TestAccount playerAt(const std::string& room, int levelsBehind) {
+    return account().room(room).with([=](Account& player, const Content& content) {
+        player.state<Campaign>().rooms[room] = {.star = 3};  // no story stops the battle
+        for (const auto& [id, row] : content.table("roomsconfig").members())
+            if (RoomId::of(id).floor == RoomId::of(room).floor) player.state<Campaign>().rooms[id].star = 3;
+        Army& army = player.state<Army>();
+        const int level = std::max(1, player.property.lv - levelsBehind);
+        for (const std::string& cid : teamAt(RoomId::of(room))) {
+            if (!cid.ends_with("_card")) continue;
+            army.recruit(cid, content);
+            Army::Hero& hero = army.heroes.at(cid);
+            hero.lv = level;
+            hero.star = std::max(hero.star, 1 + level / 20);
+            for (const auto& [stage, row] : content.table("cardstageconfig").members())
+                if (row["need_card_lv"].toInt() <= level - 3) hero.stage = int(Json(stage).toInt());
+            army.weapons.at(hero.starterWeapon).lv = level;
+        }
+    });
+}
+
+bool wins(const std::string& room, int levelsBehind) {
+    TestStage stage{playerAt(room, levelsBehind)};
+    DungeonData& dungeon = the<DungeonData>();
+    const Deck team = teamAt(RoomId::of(room));
+    RequestTarget sender;
+    sender.send(Req::DungeonStart, {{"room_id", room}, {"card_deck", team.toJson()}});
+    stage.settle();
+    dungeon.setDungeonType(DungeonType::Normal);
+    dungeon.setFightType(FightType(dungeon.getRoom(room)->cfg["fight_type"].toInt()));
+    dungeon.setAllNowDeck(team);
+    the<Director>().push(makeFightScene());
+    stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
+    const FightLayer& battle = *stage.all<FightLayer>().front();
+    FightDirector& director = the<FightDirector>();
+    director.bAutoFight = true;
+
+    int seconds = 0;
+    const auto won = [&] { return stage.lastSent(Req::DungeonEnd).exists(); };
+    for (; seconds < 400 && !won() && battle.getState() != FightState::fail; ++seconds)
+        stage.frame(0.24).frame(0.24).frame(0.24).frame(0.24).tap(Point{667, 420});  // a boss waits for a tap
+    if (std::getenv("ROOMS")) {
+        std::cout << room << (won() ? " won " + stage.lastSent(Req::DungeonEnd)["star"].toText() : " LOST") << " in "
+                  << seconds << " s, life left:";
+        for (BaseSoldier* unit : director.getArmyArr()) std::cout << ' ' << int(unit->getHpPer() * 100);
+        std::cout << std::endl;
+    }
+    return won();
+}
+
+}  // namespace
+
+TEST(CampaignBalance, AModestArmyWinsItsRooms) {
+    std::vector<std::string> rooms{"1_1", "1_3", "1_6", "2_4", "3_8", "5_7", "7_14", "9_9", "12_10"};
+    if (std::getenv("ROOMS")) {
+        rooms.clear();
+        const TestStage stage;
+        for (const auto& [id, row] : the<DICT>().serverRoomCfg.members()) rooms.push_back(id);
+    }
+    for (const std::string& room : rooms) EXPECT_TRUE(wins(room, 2)) << room;
+}
+
+TEST(CampaignBalance, NeglectedHeroesLose) {
+    EXPECT_FALSE(wins("8_10", 30));
+}
