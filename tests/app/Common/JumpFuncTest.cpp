@@ -24,13 +24,16 @@ TEST(JumpFunc, AJumpPushesTheMapAndKeepsWhatTheWayBackNeedsUntilARestart) {
     ComFunc::setClearCityFunc({stage.scene(), [&] { cleared += "bag"; }});
     jump.jumpToDungeon("1_3", 5, "goBack", "7_item");
     ComFunc::setClearCityFunc({stage.scene(), [&] { cleared += "later"; }});
+    EXPECT_EQ(jump.curJumpType, JumpFunc::JumpType("1_3"));
     stage.frame();
     EXPECT_EQ(the<Director>().sceneCount(), 2u);
     EXPECT_TRUE(jump.getBPassDungeon());
     EXPECT_EQ(jump.itemId, "7_item");
     jump.getClearCityFunc()();
     EXPECT_EQ(cleared, "bag");
+    EXPECT_FALSE(jump.willJump()) << "the map has opened the room";
 
+    jump.setJumpType("1_3");
     jump.resetJumpDungeon();
     EXPECT_FALSE(jump.fromName || jump.itemId);
     EXPECT_EQ(jump.curJumpType, JumpFunc::JumpType("1_3"));

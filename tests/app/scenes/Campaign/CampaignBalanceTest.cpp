@@ -1,10 +1,11 @@
 // Real battles of the campaign's tables, fought on auto by the army that a player has at that room.
-// ROOMS=all plays every room and prints how it went.
+// ROOMS='^3_' plays the rooms that match, and prints how each went.
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <iostream>
+#include <regex>
 
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/DICT.h"
@@ -33,7 +34,7 @@ Deck teamAt(RoomId room) {
 // Their levels and stages lag behind the leader's, and they wear nothing but their first weapons.
 TestAccount playerAt(const std::string& room, int levelsBehind) {
     return account().room(room).with([=](Account& player, const Content& content) {
-        player.state<Campaign>().rooms[room] = {.star = 3};  // no story stops the battle
+        // All of the floor is open, and no talk stops the battle.
         for (const auto& [id, row] : content.table("roomsconfig").members())
             if (RoomId::of(id).floor == RoomId::of(room).floor) player.state<Campaign>().rooms[id].star = 3;
         Army& army = player.state<Army>();
@@ -65,7 +66,8 @@ bool wins(const std::string& room, int levelsBehind) {
     stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
     const FightLayer& battle = *stage.all<FightLayer>().front();
     FightDirector& director = the<FightDirector>();
-    director.bAutoFight = true;
+    for (int taps = 0; taps < 100 && !battle.getIsFightState(); ++taps) stage.frame(0.2).tap(Point{667, 420});
+    stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills
 
     int seconds = 0;
     const auto won = [&] { return stage.lastSent(Req::DungeonEnd).exists(); };
@@ -84,10 +86,11 @@ bool wins(const std::string& room, int levelsBehind) {
 
 TEST(CampaignBalance, AModestArmyWinsItsRooms) {
     std::vector<std::string> rooms{"1_1", "1_3", "1_6", "2_4", "3_8", "5_7", "7_14", "9_9", "12_10"};
-    if (std::getenv("ROOMS")) {
+    if (const char* pattern = std::getenv("ROOMS")) {
         rooms.clear();
         const TestStage stage;
-        for (const auto& [id, row] : the<DICT>().serverRoomCfg.members()) rooms.push_back(id);
+        for (const auto& [id, row] : the<DICT>().serverRoomCfg.members())
+            if (std::regex_search(id, std::regex(pattern))) rooms.push_back(id);
     }
     for (const std::string& room : rooms) EXPECT_TRUE(wins(room, 2)) << room;
 }

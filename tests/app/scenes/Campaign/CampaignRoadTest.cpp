@@ -66,7 +66,7 @@ TEST(CampaignRoad, FromTheCityThroughAWinToAChestAndASweep) {
         for (int taps = 0; taps < 10 && !stage.isOpen<SettleLayer>(); ++taps) stage.tap(Point{667, 20}).wait(1);
         stage.wait(1).tap("dataBtn").settle();
         EXPECT_TRUE(stage.isOpen<DataRecordShow>());
-        stage.tap("closeBtnNode").settle().tap("btnConfirm").wait(1);
+        stage.tap(Point{667, 20}).settle().tap("btnConfirm").wait(1);
         EXPECT_TRUE(stage.shows("room2_1/star3") && stage.shows("room2_2/fightNewFlag"));
         stage.tap("btnLeft").wait(0.5).tap(Point{1150, 394}).settle();
     };

@@ -69,6 +69,12 @@ void DungeonScene::init() {
     setFloorList();
 }
 
+// A flat window shows all of the map, a little smaller.
+void DungeonScene::fit(Size visibleSize) {
+    BaseScene::fit(visibleSize);
+    ui_.get("board").setScale(std::min(1.f, visibleSize.height / designSize.height));
+}
+
 void DungeonScene::chooseOpening() {
     if (const Room* target = jumpTarget()) {
         curFloorIdx = target->place.floor;

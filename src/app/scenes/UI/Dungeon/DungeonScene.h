@@ -16,6 +16,8 @@ public:
     int floor() const { return curFloorIdx; }
     bool showsNormalRooms() const { return bNormal; }
 
+    void fit(Size visibleSize) override;
+
 private:
     void init() override;
     void onEnter() override;

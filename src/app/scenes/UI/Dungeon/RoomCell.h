@@ -3,6 +3,8 @@
 #include "app/Common/Buttons/TapControl.h"
 #include "app/Common/Screens/Ui.h"
 
+struct Room;
+
 // A room's card on the map's lower strip, as it is when it is made: locked, new, or with its stars. It is named "room"
 // and its id. A tap on a locked one says what opens it.
 class RoomCell final : public TapControl {
@@ -15,7 +17,7 @@ public:
 private:
     void init() override;
     void pressChanged() override { ui_.root().setScale(pressed() ? 1.03f : 1); }
-    void showName(const std::string& roomName);
+    void showName(const Room&);
 
     std::string roomId_;
     Callback<> onOpen_;
