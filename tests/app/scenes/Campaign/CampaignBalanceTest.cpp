@@ -68,6 +68,7 @@ bool wins(const std::string& room, int levelsBehind) {
     FightDirector& director = the<FightDirector>();
     for (int taps = 0; taps < 100 && !battle.getIsFightState(); ++taps) stage.frame(0.2).tap(Point{667, 420});
     stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills
+    EXPECT_EQ(stage.shows("autoLight"), stage.savedAccount().property.lv >= 15);
 
     int seconds = 0;
     const auto won = [&] { return stage.lastSent(Req::DungeonEnd).exists(); };

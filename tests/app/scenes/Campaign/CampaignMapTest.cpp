@@ -110,8 +110,12 @@ TEST(CampaignMap, TellsOfTheBossRoomWhenTheLastEliteRoomHasItsStars) {
 }
 
 TEST(CampaignMap, AJumpOpensItsRoomCountsTheWantedThingAndLeadsBack) {
-    TestStage stage{veteran().with(starred("3_14", 3)).with(starred("3_11", 3)).with(starred("3_12", 3))
-                        .with(starred("3_13", 3)).stuff("41_card_patch", 3)};
+    TestStage stage{veteran()
+                        .with(starred("3_14", 3))
+                        .with(starred("3_11", 3))
+                        .with(starred("3_12", 3))
+                        .with(starred("3_13", 3))
+                        .stuff("41_card_patch", 3)};
     const Scene* home = &stage.scene();
     the<JumpFunc>().jumpToDungeon("3_14", 10, "Back", "41_card_patch");
     EXPECT_FALSE(readOn(stage));
@@ -189,7 +193,8 @@ TEST(CampaignGuides, TheTicketGuideLeadsThroughThreeSweeps) {
     NewbieDialog::setOpenStep("3_7");
     NewbieDialog::setMyOpenStep(1);
     the<Director>().push(makeDungeonScene());
-    for (const char* target : {"room3_7", "btnSaoDangReset", "sweeping/btnSaoDang", "sweeping/btnSaoDang", "btnConfirm"})
+    for (const char* target :
+         {"room3_7", "btnSaoDangReset", "sweeping/btnSaoDang", "sweeping/btnSaoDang", "btnConfirm"})
         followPointer(stage, target);
     EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
     EXPECT_EQ(stage.savedCount("ticket"), 2);

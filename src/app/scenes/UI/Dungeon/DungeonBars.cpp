@@ -19,10 +19,12 @@ constexpr Color fullColor{162, 255, 0};
 
 void DungeonBars::initUI() {
     const ButtonLook plus{"IMGUI/MainCityRes/City/addBtn.png"};
-    ui_.button("staminaBar/btnAdd", plus, [this] {
-           if (the<UserData>().getUserInfo().stamina_ < staminaTooHighToBuy) return openBuyStamina(*this);
-           showToast(getLanText("DungeonSceneTip1"));
-       }).zoomRectByType(QVButton::ZoomType::bar);
+    ui_.button("staminaBar/btnAdd", plus,
+               [this] {
+                   if (the<UserData>().getUserInfo().stamina_ < staminaTooHighToBuy) return openBuyStamina(*this);
+                   showToast(getLanText("DungeonSceneTip1"));
+               })
+        .zoomRectByType(QVButton::ZoomType::bar);
     ui_.button("ticketBar/btnAdd", plus, [this] { openBuyTicket(*this); }).zoomRectByType(QVButton::ZoomType::bar);
     if (!Channel::current().isAndroid()) {
         const Size frame = ui_.get("ticketBar").size;

@@ -53,16 +53,19 @@ void DungeonInfoLayer::initUI() {
     ui_.button("btnFight", {anniu(2), getLanText("TT_Fight"), 32}, [this] { fight(); });
     ui_.button("btnCondition", {"IMGUI/Common/helpIcon.png"},
                [this] { CommonRules::showDlg("fullStar" + row()["fight_type"].toText()); });
-    ui_.button("btnTip", {"IMGUI/Common/rightCase.png"}, [this] {
-           the<Settings>().set(fiveKey, !the<Settings>().getBool(fiveKey));
-           showNormalSweeps();
-       }).zoomRectEx({200, 64}, {70, 0});
+    ui_.button("btnTip", {"IMGUI/Common/rightCase.png"},
+               [this] {
+                   the<Settings>().set(fiveKey, !the<Settings>().getBool(fiveKey));
+                   showNormalSweeps();
+               })
+        .zoomRectEx({200, 64}, {70, 0});
     ui_.get("ticketTipLb").run(forever(seq(scaleTo(0.5, 0.8f), scaleTo(0.3, 1))));
     if (isNormal()) ui_.get("firstSweep").pos = ui_.get("secondSweep").pos;
 
     std::vector<Json::Member> owned;
     for (const Json& id : row()["drop_show"].items()) owned.push_back({id.toText(), ComFunc::getNumById(id.toText())});
-    ComFunc::showItem(ui_.get("dropNode"), ComFunc::NotCloneTidyAwardData(Json::object(owned), AwardOrder::bestFirst), 20);
+    ComFunc::showItem(ui_.get("dropNode"), ComFunc::NotCloneTidyAwardData(Json::object(owned), AwardOrder::bestFirst),
+                      20);
 }
 
 void DungeonInfoLayer::updateUI() {
@@ -81,8 +84,8 @@ void DungeonInfoLayer::showRewards() {
     for (const auto& [label, field] : {std::pair<const char*, std::string>{"heroExpNum", "card_exp"},
                                        {"leaderExpNum", "leader_exp"},
                                        {"awardNum", "gold"}}) {
-        const int64_t amount =
-            record().star == 0 ? row()["first_" + field].toInt() : offer[field].toInt() * (isNormal() ? 1 : eliteFactor);
+        const int64_t amount = record().star == 0 ? row()["first_" + field].toInt()
+                                                  : offer[field].toInt() * (isNormal() ? 1 : eliteFactor);
         ui_.text(label, formatText("+%d", amount));
     }
 }

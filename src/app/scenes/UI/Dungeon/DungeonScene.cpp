@@ -156,7 +156,7 @@ void DungeonScene::showSwitch() {
         const char* holder = normal ? "btnNormal" : "btnElite";
         const std::string side = normal ? "normal" : "elite";
         const bool on = normal ? bNormal || !hasElite : !bNormal;
-        ui_.button(holder, {"IMGUI/BattleField/Mission/" + side + (on ? "On.png" : "Press.png")},
+        ui_.button(holder, {formatText("IMGUI/BattleField/Mission/%s%s.png", side, on ? "On" : "Press")},
                    [this, normal] { cbSwitch(normal); });
         UIRedTipEx::extendDouble(ui_.get(holder), {-70, 14},
                                  the<UserData>().checkDouble(side + "_dungeon").value_or(0));
@@ -259,11 +259,14 @@ void DungeonScene::openRoom(const std::string& roomId) {
 void DungeonScene::openTeamSetup(const std::string& roomId) {
     const Room* room = campaign().getRoom(roomId);
     if (fightChooseLayer || !room) return;
-    fightChooseLayer = open<FightChooseLayer>(*this, FightChooseLayer::Params{.roomCfg = room->cfg.with("idStr", roomId)});
+    fightChooseLayer =
+        open<FightChooseLayer>(*this, FightChooseLayer::Params{.roomCfg = room->cfg.with("idStr", roomId)});
 }
 
 void DungeonScene::myNewBie() {
-    const auto cell = [this](int number) { return roomView_->centerNode().childByName("room" + RoomId{curFloorIdx, number}.text()); };
+    const auto cell = [this](int number) {
+        return roomView_->centerNode().childByName("room" + RoomId{curFloorIdx, number}.text());
+    };
     NewbieDialog::showNewbieDelay(*this, 0.5, [this, cell] {
         for (const GuideStepParams& step : GuideSteps{{1, 2, cell(1), getLanText("DungeonSceneTip6")},
                                                       {11, 2, ui_.get("btnLeft"), getLanText("DungeonSceneTip9")},

@@ -17,7 +17,8 @@ void FullStarAward::initUI() {
 void FullStarAward::updateUI() {
     const std::vector<StarChest> chests = the<DungeonData>().chestsOf(floorIndex);
     if (chests.empty()) return deleteMe();
-    const int first = int(std::ranges::find(chests.begin(), chests.end() - 1, false, &StarChest::has_got) - chests.begin());
+    const int first =
+        int(std::ranges::find(chests.begin(), chests.end() - 1, false, &StarChest::has_got) - chests.begin());
     const auto fill = [this, chests](const ComPageView::Page& page) {
         page.node.removeChildren();
         auto& row = page.node.add<Node>();
@@ -63,9 +64,10 @@ void FullStarAward::myNewBie() {
         the<Director>().popToRoot();
     };
     NewbieDialog::showNewbieDelay(*this, 0.5, [this, toCity] {
-        const GuideSteps steps{{11, 4, ui_.get("btnRecieve")},
-                               {12, 1, ui_.get("btnRecieve")},
-                               {.serverStep = 14, .myStep = 1, .touchNode = ui_.get("closeBtnNode"), .callback = toCity}};
+        const GuideSteps steps{
+            {11, 4, ui_.get("btnRecieve")},
+            {12, 1, ui_.get("btnRecieve")},
+            {.serverStep = 14, .myStep = 1, .touchNode = ui_.get("closeBtnNode"), .callback = toCity}};
         for (const GuideStepParams& step : steps) NewbieDialog::showNewbieT(*this, step);
     });
 }
