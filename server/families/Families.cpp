@@ -18,6 +18,7 @@ static Routes routesOfAllFamilies() {
     ADD(addItems);
     ADD(addHeroes);
     ADD(addHeroGrowth);
+    ADD(addHeroGear);
     ADD(addDraws);
     ADD(addLeaderGear);
     ADD(addGodWeapons);

@@ -61,6 +61,14 @@ struct HeroSheet {
         return toJson(slots);
     }
 
+    // Clients renew a hero's stats only with its record, so that must differ whenever its gear does.
+    Json gear() const {
+        std::vector<Json::Member> pieces;
+        for (const auto& [uid, piece] : outfit)
+            pieces.push_back({uid, Json::array({piece->lv, piece->refinelv, piece->exp})});
+        return Json::object(pieces);
+    }
+
     Json record() const {
         return {{"cid", cid},
                 {"message", account.countOf(cid + "_message")},
@@ -72,7 +80,8 @@ struct HeroSheet {
                 {"weapon_system", {{"default_weapon_id", hero.starterWeapon}}},
                 {"skill_system", skills()},
                 {"karma_status", toJson(bonds)},
-                {"armor", armor()}};
+                {"armor", armor()},
+                {"gear", gear()}};
     }
 };
 

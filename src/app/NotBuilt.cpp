@@ -83,26 +83,6 @@ Owned<FightLayer> makeNewbieFightLayer() {
 
 // ---- Campaign ----
 
-// ---- Hero gear ----
-
-#include "app/scenes/UI/HeroSys/HeroFeatures.h"
-
-CLayerBase* FromHero::weaponInfo(HeroLayerNew&) {
-    return absent("The weapon's page");
-}
-
-CLayerBase* FromHero::treasureInfo(HeroLayerNew&) {
-    return absent("The treasure's page");
-}
-
-CLayerBase* FromHero::treasureChange(HeroLayerNew&) {
-    return absent("The treasure list");
-}
-
-Owned<Node> FromHero::armorTab(HeroLayerNew&) {
-    return absent("The armour tab");
-}
-
 // ---- Leader and god weapons ----
 
 CLayerBase* FromCity::leader(Node&, LeaderTab) {

@@ -3,7 +3,9 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Network/Replies.h"
+#include "app/Session.h"
 #include "engine/base/Services.h"
+#include "rules/GearGrowth.h"
 
 namespace {
 
@@ -23,6 +25,8 @@ void WeaponBabyData::addWeaponBabyWithTab(const Json& block) {
     treasures_.replace(block, never,
                        [this](const Json& record) { return getBaseWeaponBabyByTid(record["tid"].toText()); });
     setRedTip();
+    // Heroes are merged before treasures, so their stats still hold the old ones.
+    if (the<Session>().HASLOGIN) the<CardData>().updateCardAttributes();
 }
 
 const WeaponBabyModule& WeaponBabyData::getBaseWeaponBabyByTid(std::string_view tid) const {
@@ -54,16 +58,14 @@ bool WeaponBabyData::recordRedTip(const WeaponBabyModule* worn) {
 }
 
 bool WeaponBabyData::checkRedTipRefineById(std::string_view ucid) const {
-    constexpr int refiningOpensAt = 42;
     const UserModule& user = the<UserData>().getUserInfo();
     const WeaponBabyModule* worn = treasures_.wornBy(ucid);
-    if (user.lv_ < refiningOpensAt || !worn || worn->refinelv_ >= worn->refinemaxlv_) return false;
+    if (user.lv_ < GearGrowth::treasureRefineLevel || !worn || worn->refinelv_ >= worn->refinemaxlv_) return false;
     return worn->refineGold_ <= user.gold_ && isCovered(worn->refineCost_, "treasure", [&](std::string_view tid) {
                return getRefineNumById(tid, worn->utid_);
            });
 }
 
 bool WeaponBabyData::getRedTip(std::string_view ucid, int heroStage) const {
-    constexpr int treasureSlotOpensAt = 5;
-    return heroStage >= treasureSlotOpensAt && redTips_.contains(ucid);
+    return heroStage >= GearGrowth::treasureHeroStage && redTips_.contains(ucid);
 }

@@ -20,12 +20,12 @@ std::string wordOf(Stat stat) {
     return Language::getLanTable("tableAttributeText")[keyOf(stat)].toText();
 }
 
-std::string pictureOf(Stat stat) {
+}  // namespace
+
+std::string WeaponBabyModule::pictureOf(Stat stat) {
     constexpr int numbers[] = {10, 2, 8, 4, 9, 1, 3, 7};  // in the order of the stats
     return "IMGUI/HeroSys/HeroPropLabel/treasureLabel" + std::to_string(numbers[size_t(stat)]) + ".png";
 }
-
-}  // namespace
 
 WeaponBabyModule::WeaponBabyModule(std::string_view tid) : tid_(tid) {
     const Json row = needRow(the<DICT>().getBaseWeaponBabyById(tid), "treasureconfig", tid);

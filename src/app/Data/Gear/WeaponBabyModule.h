@@ -22,6 +22,7 @@ struct WeaponBabyModule {
     // Where that much experience gets it: never beyond the player's own level.
     Progress getLvExpPercent(int64_t exp) const;
     double getAddNumWithType(Stat) const;
+    static std::string pictureOf(Stat);  // its name on a small plate
 
     std::string tid_, orname_;
     std::string desc_, display_;

@@ -42,3 +42,7 @@ void CostRow::show(std::vector<Cell> cells) {
         icon.childByName("plus")->visible = cell.isShort();
     }
 }
+
+void CostRow::showNames() {
+    for (ComStuffHead* icon : icons_) icon->showName();
+}

@@ -20,6 +20,7 @@ public:
     explicit CostRow(Callback<> onJump) : onJump_(std::move(onJump)) {}  // closes the screens that a jump leaves
 
     void show(std::vector<Cell>);
+    void showNames();  // under the icons, from now on
 
 private:
     void init() override;
