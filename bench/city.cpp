@@ -1,10 +1,11 @@
-// What standing in the city costs a veteran. It plays on the tests' stage, with the local server and its poll.
+// What standing in the city, and looking at heroes, costs a veteran. It plays on the tests' stage, with the local server and its poll.
 
 #include <gtest/gtest.h>
 #include <malloc.h>
 
 #include <ctime>
 
+#include "app/Common/Lists/ComPageView.h"
 #include "app/scenes/City/CityStage.h"
 
 namespace {
@@ -41,6 +42,30 @@ TEST(StandingInTheCity, Time) {
     std::printf("frame: %.3f ms to play, %.3f ms to draw\n", play, draw);
     std::printf("refresh: %.3f ms\n", millisecondsOf(600, [&] { stage.city().update(); }));
     std::printf("all red tips: %.3f ms\n", millisecondsOf(100, [&] { stage.city().setRedTip(); }));
+}
+
+// With every hero and 500 weapons, no frame is to take more than 16 ms once the pictures are loaded.
+TEST(LookingAtHeroes, LongestFrame) {
+    CityStage stage{account().full().given("7_weapon", 400)};
+    const auto longestOf = [&](const std::function<void()>& tap) {
+        double longest = 0;
+        for (int frame = 0; frame < 40; ++frame) {
+            longest = std::max(longest, millisecondsOf(1, [&] {
+                if (frame == 0) tap();
+                stage.engine().step(Stage::frameTime);
+                *stage.engine().draw();
+            }));
+            stage.shot();
+        }
+        return longest;
+    };
+    for (const char* round : {"first", "again"}) {
+        const double list = longestOf([&] { stage.city().checkJumpWithType("goToHero"); });
+        const double hero = longestOf([&] { stage.get<Control>("1_card").triggerTouch(); });
+        const double swipe = longestOf([&] { stage.all<ComPageView>().at(0)->setPosRightOrLeft(false); });
+        std::printf("%s: list %.1f ms, hero %.1f ms, swipe %.1f ms\n", round, list, hero, swipe);
+        stage.city().heroList->remove();
+    }
 }
 
 // It is to stay where it is.

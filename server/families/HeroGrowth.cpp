@@ -7,11 +7,13 @@
 #include "rules/StuffId.h"
 #include "server/Purchases.h"
 #include "server/families/Bonds.h"
+#include "server/families/Campaign.h"
 
 namespace {
 
 constexpr int64_t mostAtOnce = 1'000'000'000;
 constexpr int goldStage = 10, awakenedStar = 6;
+enum GuideNumber { heroUp = 5, heroCompound = 6, heroStage = 8, heroSkills = 10 };
 
 Army::Hero& heroOf(Call& call) {
     auto& heroes = call.account.state<Army>().heroes;
@@ -30,6 +32,7 @@ void announce(Call& call, const std::string& deed) {
 
 // What exceeds the player's level stays with the hero, and counts when it next gains any.
 void eatItem(Call& call) {
+    requireFeature(call.account, heroUp, call.content());
     Army::Hero& hero = heroOf(call);
     const LevelCurve curve(call.table("cardlvtypeconfig")[rowOf(call)["card_lv_type"].toText()], "exp");
     const int highest = std::min(call.account.property.lv, curve.top());
@@ -69,6 +72,7 @@ void takeStep(Call& call, const Json& steps, int& reached) {
 }
 
 void stageUp(Call& call) {
+    requireFeature(call.account, heroStage, call.content());
     Army::Hero& hero = heroOf(call);
     takeStep(call, call.table("cardstageconfig"), hero.stage);
     call.deed("hero_stage_up");
@@ -96,6 +100,7 @@ void fillUpStage(Call& call) {
 }
 
 void skillUp(Call& call) {
+    requireFeature(call.account, heroSkills, call.content());
     constexpr int lastRaised = 3;  // the joint skill rises with it
     Army::Hero& hero = heroOf(call);
     const int slot = int(call.count("skill", 1, std::min<int64_t>(lastRaised, std::ssize(hero.skills))));
@@ -120,6 +125,7 @@ void buySkillPoints(Call& call) {
 }
 
 void recruit(Call& call) {
+    requireFeature(call.account, heroCompound, call.content());
     const StuffId shards(call.text("card_patch"));
     const Json row = call.table("cardconfig")[shards.bare];
     require(shards.isPatch && row.exists(), "Those are no hero's shards.");
