@@ -63,7 +63,7 @@ std::vector<Way> ways() {
              raising(&CardModule::star_), "hero_star_up", ready().stuff("21_card_message", 0), ready(40, 2, 10),
              "Text_HeroStarUp2"},
             {"Skill", {"btnSkill"}, "skill2/btnLvUp", "btnSkill/redTip", Req::CardSkillUp, "gold", "skill2/costNum",
-             skillOneHigher, "hero_skill_up", ready().gold(99), ready(1), "Text_HeroSkillNode6"}};
+             skillOneHigher, "hero_skill_up", ready().gold(79), ready(1), "Text_HeroSkillNode6"}};
 }
 
 class Raising : public testing::TestWithParam<Way> {};
@@ -166,13 +166,12 @@ TEST(HeroLevel, AHeldItemSpeedsUpIsOnlyShownAndGoesOutOnce) {
 TEST(HeroLevel, AHeldItemStopsAtThePlayersLevelAndARefusalTakesAllBack) {
     TestStage stage{ready(3).lv(5)};  // 190 experience are missing
     openHero(stage, {son});
-    stage.fail(Req::CardEatItem, Fault::refuse(7));
+    stage.fail(Req::CardEatItem, Fault::refuse(11));
     hold(stage, "item1/button", 1);
     EXPECT_TRUE(stage.toasted(getLanText("Text_HeroLvUp4")));
     EXPECT_EQ(stage.text("heroLv"), "5");
     stage.release().settle();
     EXPECT_EQ(stage.lastSent(Req::CardEatItem)["23_item"].toInt(), 2);
-    stage.tap("btnOne").settle();
     EXPECT_EQ(stage.text("heroLv"), "3");
     EXPECT_EQ(stage.text("item1/count"), "500");
 }
@@ -198,7 +197,7 @@ TEST(HeroStage, TheFillUpComesBeforeTheLevelAndBuysJustWhatIsMissing) {
     EXPECT_EQ(stage.text("price"), "17");
     EXPECT_TRUE(stage.shows("cost1/plus"));
     EXPECT_FALSE(stage.shows("cost4/plus"));
-    stage.tap("btnUp").settle().tap("leftBtnNode").settle();
+    stage.tap("btnUp").settle().tap("rightBtnNode").settle();
     EXPECT_EQ(std::tuple(stage.savedCount("coin"), stage.savedCount("33_item"), stage.savedCount("35_item")),
               std::tuple(83, 4, 10));
     stage.tap("btnUp");
@@ -283,7 +282,7 @@ TEST(HeroSkills, PointsAreSoldOnlyToVips) {
         openHero(stage, {son}, {"btnSkill", "btnPoint"});
         EXPECT_EQ(stage.text("myContent") == getLanText("ComFuncVipUPTimes"), vip == 0);
         if (vip == 0) continue;
-        stage.tap("leftBtnNode").settle();
+        stage.tap("rightBtnNode").settle();
         EXPECT_EQ(stage.savedCount("coin"), 80);
         EXPECT_EQ(stage.text("skPointText"), getLanText("HeroSkNodeTip6", 40));
     }

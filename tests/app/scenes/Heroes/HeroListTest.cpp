@@ -121,9 +121,11 @@ TEST(BondToast, AChainKeepsItsCauseAndLeavesOutOtherHeroes) {
         "20_card": {"0": {"org_lv": 0, "new_lv": 1}, "1": {"org_lv": -1, "new_lv": 0}, "9": {"org_lv": 0}}})"));
     ComFunc::setKarmaOrg({"21_card", KarmaOrigin::Type::card, KarmaOrigin::Method::stage, 1});
     EXPECT_EQ(stage.wait(1.9).text("newLb2"), "Lv.1");
-    EXPECT_EQ(stage.wait(0.3).all<HeroKarmaUp>().size(), 1u);
+    stage.wait(0.3);
+    EXPECT_EQ(stage.all<HeroKarmaUp>().size(), 1u);
     EXPECT_EQ(stage.text("oldLb1") + stage.text("newLb1") + stage.text("oldLb3"), "Lv.29Lv.30+0%");
-    EXPECT_FALSE(stage.wait(2).isOpen<HeroKarmaUp>());
+    stage.wait(2);
+    EXPECT_FALSE(stage.isOpen<HeroKarmaUp>());
 }
 
 TEST(BondToast, SaysWhatBecameOfTheBondsWeapon) {
@@ -137,7 +139,7 @@ TEST(BondToast, SaysWhatBecameOfTheBondsWeapon) {
         KarmaOrigin::Method method;
         std::string takenOff, line;
     };
-    using enum KarmaOrigin::Method;
+    constexpr auto equip = KarmaOrigin::Method::equip, refine = KarmaOrigin::Method::refine;
     for (const Case& c : {Case{"1_card", equip, "", "Not equipped>Equipped"},
                           Case{"21_card", equip, spareOf(othersWeapon), "Equipped>Not equipped"},
                           Case{"1_card", equip, spareOf(worn.wid_), "Lv.3>Lv.80"},
@@ -171,7 +173,8 @@ TEST(HeroGuide, LeadsFromTheCityToEachRequest) {
             EXPECT_TRUE(stage.isOpen<TouchTint>()) << target;
             stage.tap(target);
         }
-        EXPECT_EQ(stage.settle().lastSent(c.request)["ucid"].toText(), "21_card");
+        stage.settle();
+        EXPECT_EQ(stage.lastSent(c.request)["ucid"].toText(), "21_card");
         EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
     }
 }
