@@ -1,4 +1,5 @@
-// What standing in the city, and looking at heroes, costs a veteran. It plays on the tests' stage, with the local server and its poll.
+// What standing in the city, and looking at heroes, costs a veteran. It plays on the tests' stage, with the local
+// server and its poll.
 
 #include <gtest/gtest.h>
 #include <malloc.h>
@@ -51,10 +52,10 @@ TEST(LookingAtHeroes, LongestFrame) {
         double longest = 0;
         for (int frame = 0; frame < 40; ++frame) {
             longest = std::max(longest, millisecondsOf(1, [&] {
-                if (frame == 0) tap();
-                stage.engine().step(Stage::frameTime);
-                *stage.engine().draw();
-            }));
+                                   if (frame == 0) tap();
+                                   stage.engine().step(Stage::frameTime);
+                                   *stage.engine().draw();
+                               }));
             stage.shot();
         }
         return longest;

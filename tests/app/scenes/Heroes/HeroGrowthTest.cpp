@@ -55,15 +55,54 @@ std::vector<Way> ways() {
         return [number](CardModule hero) { return ++(hero.*number), hero; };
     };
     const auto skillOneHigher = [](CardModule hero) { return ++hero.skills_[1].lv_, hero; };
-    return {{"Level", {}, "item5/button", "", Req::CardEatItem, "3_item", "", raising(&CardModule::lv_), "hero_level_up",
-             ready().stuff("3_item", 0), ready(40), "Text_HeroLvUp4"},
-            {"Stage", {"btnStage"}, "btnUp", "btnStage/redTip", Req::CardStageUp, "gold", "price",
-             raising(&CardModule::stage_), "hero_stage_up", ready().gold(5999), ready(40, 15), "Text_HeroStageUp2"},
-            {"Star", {"btnStar"}, "btnUp", "btnStar/redTip", Req::CardStarUp, "gold", "price",
-             raising(&CardModule::star_), "hero_star_up", ready().stuff("21_card_message", 0), ready(40, 2, 10),
+    return {{"Level",
+             {},
+             "item5/button",
+             "",
+             Req::CardEatItem,
+             "3_item",
+             "",
+             raising(&CardModule::lv_),
+             "hero_level_up",
+             ready().stuff("3_item", 0),
+             ready(40),
+             "Text_HeroLvUp4"},
+            {"Stage",
+             {"btnStage"},
+             "btnUp",
+             "btnStage/redTip",
+             Req::CardStageUp,
+             "gold",
+             "price",
+             raising(&CardModule::stage_),
+             "hero_stage_up",
+             ready().gold(5999),
+             ready(40, 15),
+             "Text_HeroStageUp2"},
+            {"Star",
+             {"btnStar"},
+             "btnUp",
+             "btnStar/redTip",
+             Req::CardStarUp,
+             "gold",
+             "price",
+             raising(&CardModule::star_),
+             "hero_star_up",
+             ready().stuff("21_card_message", 0),
+             ready(40, 2, 10),
              "Text_HeroStarUp2"},
-            {"Skill", {"btnSkill"}, "skill2/btnLvUp", "btnSkill/redTip", Req::CardSkillUp, "gold", "skill2/costNum",
-             skillOneHigher, "hero_skill_up", ready().gold(79), ready(1), "Text_HeroSkillNode6"}};
+            {"Skill",
+             {"btnSkill"},
+             "skill2/btnLvUp",
+             "btnSkill/redTip",
+             Req::CardSkillUp,
+             "gold",
+             "skill2/costNum",
+             skillOneHigher,
+             "hero_skill_up",
+             ready().gold(79),
+             ready(1),
+             "Text_HeroSkillNode6"}};
 }
 
 class Raising : public testing::TestWithParam<Way> {};
@@ -84,6 +123,7 @@ TEST_P(Raising, BringsWhatTheScreenPromised) {
 
     stage.tap(way.button).wait(0.2);
     EXPECT_EQ(powerBanners(stage), formatText("%d+%d", before, power - before));
+    stage.wait(way.button == "btnUp" ? 0.8 : 0.05).shot("Raising" + way.name);
     stage.wait(3);
     EXPECT_EQ(stage.savedCount(way.paidIn), purse - price);
     EXPECT_EQ(numberAt(stage, "fightPower"), power);
@@ -113,12 +153,11 @@ TEST_P(Raising, IsNeitherSentNorServedWithTooLittleOrAtTheCap) {
 
 TEST_P(Raising, HappensOnceOnABadLine) {
     const Way& way = GetParam();
-    walkOnABadLine({.player = ready(),
-                    .steps = {{[&](TestStage& stage) { openHero(stage, {son}, way.page); }},
-                              {[&](TestStage& stage) { stage.tap(way.button); }}},
-                    .arrived = [&](TestStage& stage) {
-                        EXPECT_EQ(amountIn(stage.savedAccount().deeds.total, way.deed), 1);
-                    }});
+    walkOnABadLine(
+        {.player = ready(),
+         .steps = {{[&](TestStage& stage) { openHero(stage, {son}, way.page); }},
+                   {[&](TestStage& stage) { stage.tap(way.button); }}},
+         .arrived = [&](TestStage& stage) { EXPECT_EQ(amountIn(stage.savedAccount().deeds.total, way.deed), 1); }});
 }
 
 TEST(HeroServer, RefusesFieldsThatNoScreenSends) {
@@ -252,9 +291,8 @@ TEST(HeroSkills, AHeldButtonCountsUpToTheFirstLimit) {
                           Case{ready(9).gold(80 + 170 + 260), 3, "T_noGold"}, Case{ready(2), 1, "Text_HeroSkillNode6"},
                           Case{ready(9).stuff("skill_point", 0), 0, "HeroSkNodeTip2"}}) {
         SCOPED_TRACE(c.steps);
-        TestStage stage{TestAccount(c.player).with([](Account& account) {
-            account.property.skill_point_update_time = account.caughtUpTo;
-        })};
+        TestStage stage{TestAccount(c.player).with(
+            [](Account& account) { account.property.skill_point_update_time = account.caughtUpTo; })};
         openHero(stage, {son}, {"btnSkill"});
         hold(stage, "skill3/btnLvUp", 1.6);
         EXPECT_EQ(numberAt(stage, "skill3/skillLv"), 1 + c.steps);

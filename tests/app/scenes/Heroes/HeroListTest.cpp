@@ -1,5 +1,3 @@
-#include "app/scenes/UI/HeroSys/HeroList.h"
-
 #include <gmock/gmock.h>
 
 #include "app/Common/Prompts/GetWayNode.h"
@@ -15,6 +13,7 @@
 #include "app/scenes/Newbie/TouchTint.h"
 #include "app/scenes/UI/HeroSys/Bonds/HeroKarmaUp.h"
 #include "app/scenes/UI/HeroSys/Book/HeroBookLayer.h"
+#include "app/scenes/UI/HeroSys/HeroList.h"
 
 using testing::ElementsAre;
 
@@ -34,7 +33,12 @@ std::vector<std::string> tilesOf(TestStage& stage) {
 }
 
 TestAccount collector() {
-    return account().lv(40).gold(100'000).with(raised("20_card", 30)).stuff("13_card_patch", 80).stuff("9_card_patch", 3);
+    return account()
+        .lv(40)
+        .gold(100'000)
+        .with(raised("20_card", 30))
+        .stuff("13_card_patch", 80)
+        .stuff("9_card_patch", 3);
 }
 
 void dismissReveal(TestStage& stage) {
@@ -140,10 +144,10 @@ TEST(BondToast, SaysWhatBecameOfTheBondsWeapon) {
         std::string takenOff, line;
     };
     constexpr auto equip = KarmaOrigin::Method::equip, refine = KarmaOrigin::Method::refine;
-    for (const Case& c : {Case{"1_card", equip, "", "Not equipped>Equipped"},
-                          Case{"21_card", equip, spareOf(othersWeapon), "Equipped>Not equipped"},
-                          Case{"1_card", equip, spareOf(worn.wid_), "Lv.3>Lv.80"},
-                          Case{"1_card", refine, "", "Refine +3>Refine +4"}}) {
+    for (const Case& c :
+         {Case{"1_card", equip, "", "Not equipped>Equipped"},
+          Case{"21_card", equip, spareOf(othersWeapon), "Equipped>Not equipped"},
+          Case{"1_card", equip, spareOf(worn.wid_), "Lv.3>Lv.80"}, Case{"1_card", refine, "", "Refine +3>Refine +4"}}) {
         ComFunc::setKarmaOrg({c.hero, KarmaOrigin::Type::weapon, c.method, 3, c.takenOff});
         showKarmaChange({{c.hero, {{"3", {{"org_lv", 0}, {"new_lv", 1}}}}}});
         EXPECT_EQ(stage.text("oldLb1") + ">" + stage.text("newLb1"), c.line);

@@ -13,6 +13,12 @@ TestAccount novice() {
     return account().lv(30).gold(90'000).coin(500).with(raised("21_card", 8, 2, 2)).stuff("13_card_patch", 200);
 }
 
+TestAccount readyForAStage() {
+    TestAccount player = novice().with(raised("21_card", 12, 2));
+    for (const char* id : {"12_item", "33_item", "34_item", "35_item"}) player.stuff(id, 10);
+    return player;
+}
+
 ScreenRow pageOf(std::string name, std::string ucid, std::vector<std::string> taps, TestAccount player) {
     return {.name = std::move(name),
             .reach =
@@ -40,8 +46,8 @@ ScreenRow popupOf(std::string name, A... args) {
 }
 
 void toastBond(TestStage&) {
-    ComFunc::setKarmaOrg({"1_card", KarmaOrigin::Type::card, KarmaOrigin::Method::star, 6});
-    showKarmaChange(Json::parse(R"({"1_card": {"0": {"org_lv": 1, "new_lv": 2}}})"));
+    ComFunc::setKarmaOrg({"21_card", KarmaOrigin::Type::card, KarmaOrigin::Method::star, 1});
+    showKarmaChange(Json::parse(R"({"21_card": {"0": {"org_lv": 1, "new_lv": 2}}})"));
 }
 
 }  // namespace
@@ -49,20 +55,18 @@ void toastBond(TestStage&) {
 SCREENS(Hero) {
     return {popupOf<HeroList>("HeroList"),
             veteran("HeroLevel", {}),
-            veteran("HeroStage", {"btnStage"}),
             veteran("HeroSkills", {"btnSkill"}),
             veteran("HeroBonds", {"btnKarma"}),
-            veteran("HeroOtherStats", {"btnMore"}),
-            veteran("HeroJointSkill", {"btnSkill", "skill4"}),
+            pageOf("HeroOtherStats", "21_card", {"btnMore"}, novice()),
+            pageOf("HeroJointSkill", "21_card", {"btnSkill", "skill4"}, novice()),
             pageOf("HeroNoviceStar", "21_card", {"btnStar"}, novice()),
             pageOf("HeroNoviceFillUp", "21_card", {"btnStage"}, novice()),
             pageOf("HeroNoviceSkills", "21_card", {"btnSkill"}, novice()),
             pageOf("HeroNoviceBonds", "21_card", {"btnKarma"}, novice()),
-            lookedAtLater(
-                pageOf("HeroStageResult", "1_card", {"btnStage", "btnUp"}, account().full().stuff("12_item", 999))),
+            lookedAtLater(pageOf("HeroStageResult", "21_card", {"btnStage", "btnUp"}, readyForAStage())),
             popupOf<HeroBookLayer>("HeroBook", "13_card"),
             popupOf<HeroPatchLayer>("HeroShards", "13_card"),
             popupOf<HeroRecruit>("HeroRecruit", "13_card"),
             popupOf<HeroItemInfo>("HeroItem", "1_item", WeakCallback<int64_t>{}),
-            {.name = "HeroBondToast", .reach = toastBond, .wayOut = ScreenRow::byItself, .player = account().full()}};
+            {.name = "HeroBondToast", .reach = toastBond, .wayOut = ScreenRow::byItself, .player = novice()}};
 }
