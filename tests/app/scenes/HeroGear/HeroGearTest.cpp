@@ -198,6 +198,18 @@ TEST(HeroGear, SendsNothingThatCannotBePaid) {
     }
 }
 
+TEST(HeroGear, RefiningIsMarkedWhileItCanBePaid) {
+    for (const char* head : {"weapon/head", "treasure/head"}) {
+        TestStage stage{smith()};
+        via({head})(stage);
+        EXPECT_TRUE(stage.shows("btnRefine/redTip")) << head;
+        stage.tap("btnRefine").settle().tap("btnRefine").settle().wait(5);
+        stage.tap("closeBtnNode").settle().tap(head).settle();
+        EXPECT_TRUE(stage.shows("btnRefine")) << head;
+        EXPECT_FALSE(stage.shows("btnRefine/redTip")) << head;
+    }
+}
+
 TEST(HeroGear, SellsNothingAtTheCap) {
     const std::pair<Play, Edit> cases[] = {{weaponStren, [](Army& army) { army.weapons["spear"].lv = 100; }},
                                            {treasureStren, [](Army& army) { army.treasures["book"].exp = 900'000; }}};
@@ -407,6 +419,18 @@ TEST(HeroGear, ArmourIsComparedBeforeItIsWorn) {
     EXPECT_EQ(savedGear(stage, &Army::armor, "other").used_by, "1_card");
     EXPECT_EQ(savedGear(stage, &Army::armor, "helm").used_by, "");
     EXPECT_FALSE(stage.shows("tappedBox"));
+}
+
+TEST(HeroGear, TheSuitShowsOnlyWhenAllSixMatch) {
+    for (const char* boots : {"10_armor", "4_armor"}) {
+        TestStage stage{smith([boots](Army& army) {
+            army.armor["boots"].kind = boots;
+            for (const char* kind : {"8_armor", "9_armor", "11_armor", "12_armor"}) army.armor[kind] = {kind, "1_card"};
+        })};
+        via({"btnArmor", "armorNode1/icon"})(stage);
+        const auto isSuit = [](const Label* line) { return line->text() == getLanText("taoZhuang"); };
+        EXPECT_EQ(std::ranges::any_of(stage.all<Label>(), isSuit), boots == std::string("10_armor"));
+    }
 }
 
 TEST(HeroGear, FivePiecesMergeIntoOneOfTheNextStage) {

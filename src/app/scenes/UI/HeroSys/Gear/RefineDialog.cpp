@@ -1,5 +1,7 @@
 #include "app/scenes/UI/HeroSys/Gear/RefineDialog.h"
 
+#include <cmath>
+
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardData.h"
