@@ -4,23 +4,15 @@
 
 #include <ctime>
 
-#include "BenchEngine.h"
-#include "app/Data/Dict/DICT.h"
-#include "app/LoadFile.h"
-#include "app/MyApp.h"
-#include "app/Session.h"
-#include "app/scenes/Fight/BattlePlan.h"
-#include "app/scenes/Fight/FightCommon/FightDirector.h"
-#include "app/scenes/Fight/FightCommon/FightScene.h"
+#include "BenchArena.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Renderer.h"
-#include "server/Content.h"
 
 namespace {
 
 constexpr int framesOfAMinute = 3600;
 
-// Heroes who all reach a foe, and whom a minute doesn't kill.
+// Heroes with all their skills and talents, who all reach a foe, and whom a minute doesn't kill.
 BattlePlan planOf(int perSide) {
     BattlePlan plan{.waves = {{}}};
     const auto hero = [](int number, int slot, SoldierGroupType side) {
@@ -28,7 +20,7 @@ BattlePlan planOf(int perSide) {
                        .id = std::to_string(number) + "_card",
                        .hp = 1e5,
                        .range = 1 + number % 3,
-                       .more = {{"critical_hit", 40}, {"hit_right", 95}}};
+                       .more = {{"critical_hit", 40}, {"hit_right", 95}, {"stage", 4}, {"star", 10}}};
     };
     for (int slot = 1; slot <= perSide; ++slot) {
         plan.army.push_back(hero(slot, slot, SoldierGroupType::Army));
@@ -36,30 +28,6 @@ BattlePlan planOf(int perSide) {
     }
     return plan;
 }
-
-class Arena : public BenchEngine {
-public:
-    Arena() {
-        game_.add<MyApp>(AppSettings{}).newSession();
-        LoadFile::requireDataLoad(the<Session>());
-        const Content content{programFolder() / "res"};
-        for (const auto& [name, digest] : content.checkList().members())
-            the<ConfigFunc>().setConfig(name, content.table(name));
-        bindTables();
-    }
-    ~Arena() { the<Director>().clear(); }
-
-    void startBattle(int perSide, const Callback<>& eachFrame = {}) {
-        the<Director>().popToRoot();
-        step(0);
-        pushBattle(planOf(perSide));
-        while (!the<FightDirector>().getFightLayer()) step(0.0001);
-        for (; !the<FightDirector>().getIsFightState(); eachFrame()) step(frameTime);
-    }
-
-private:
-    Services game_;
-};
 
 double threadMilliseconds() {
     timespec now{};
@@ -69,21 +37,21 @@ double threadMilliseconds() {
 
 // With nine a side it is to take at most 30 ms, and the cost is to grow in step with the units.
 void aMinuteOfFighting(benchmark::State& state) {
-    Arena arena;
+    BenchArena arena;
     for (auto _ : state) {
         state.PauseTiming();
-        arena.startBattle(int(state.range()));
+        arena.startBattle(planOf(int(state.range())));
         state.ResumeTiming();
-        for (int frame = 0; frame < framesOfAMinute; ++frame) arena.step(Arena::frameTime);
+        for (int frame = 0; frame < framesOfAMinute; ++frame) arena.step(BenchArena::frameTime);
     }
 }
 BENCHMARK(aMinuteOfFighting)->DenseRange(3, 9, 3)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 // The busiest frame is to take at most 2 ms of this thread.
 void drawnFrames(benchmark::State& state) {
-    Arena arena;
+    BenchArena arena;
     if (!arena.draw()) return state.SkipWithError("there is nothing to draw on");
-    arena.startBattle(9, [&] {
+    arena.startBattle(planOf(9), [&] {
         *arena.draw();
         the<Window>().present();
     });
@@ -91,7 +59,7 @@ void drawnFrames(benchmark::State& state) {
     Renderer::Stats most;
     for (auto _ : state) {
         const double before = threadMilliseconds();
-        arena.step(Arena::frameTime);
+        arena.step(BenchArena::frameTime);
         *arena.draw();
         times.push_back(threadMilliseconds() - before);
         if (const auto stats = the<Renderer>().stats(); stats.quads > most.quads) most = stats;
