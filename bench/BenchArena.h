@@ -1,5 +1,7 @@
 #pragma once
 
+#include <thread>
+
 #include "BenchEngine.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/LoadFile.h"
@@ -26,7 +28,9 @@ public:
         the<Director>().popToRoot();
         step(0);
         pushBattle(plan);
-        while (!the<FightDirector>().getFightLayer()) step(0.0001);
+        // However long the figures take: the battle must not give up waiting for them.
+        for (; !the<FightDirector>().getFightLayer(); step(1e-6))
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
         for (; !the<FightDirector>().getIsFightState(); eachFrame()) step(frameTime);
     }
 

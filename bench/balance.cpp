@@ -7,6 +7,7 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "engine/draw/Pictures.h"
 
 namespace {
 
@@ -27,11 +28,24 @@ Fighter fighterOf(const CardModule& card, const HeroOverrides& growth, Cell cell
             .range = hero.range,
             .atkCD = hero.atkCD,
             .speed = hero.speed,
-            .more = {{"lv", hero.lv}, {"mlv", hero.lv}, {"stage", hero.stage}, {"star", hero.star},
-                     {"defence", hero.defence}, {"mdefence", hero.mdefence}, {"critical_hit", hero.critical_hit},
-                     {"hit_right", hero.hit_right + 60}, {"hit_void", hero.hit_void}, {"luck", hero.luck},
-                     {"eq_attack", weapon}, {"power", weapon}, {"left_weapon", hero.left_weapon}, {"ctype", hero.ctype},
-                     {"sex", hero.sex}, {"countryType", hero.countryType}, {"belong", hero.countryType}, {"base_anger", -1e9}}};
+            .more = {{"lv", hero.lv},
+                     {"mlv", hero.lv},
+                     {"stage", hero.stage},
+                     {"star", hero.star},
+                     {"defence", hero.defence},
+                     {"mdefence", hero.mdefence},
+                     {"critical_hit", hero.critical_hit},
+                     {"hit_right", hero.hit_right + 60},
+                     {"hit_void", hero.hit_void},
+                     {"luck", hero.luck},
+                     {"eq_attack", weapon},
+                     {"power", weapon},
+                     {"left_weapon", hero.left_weapon},
+                     {"ctype", hero.ctype},
+                     {"sex", hero.sex},
+                     {"countryType", hero.countryType},
+                     {"belong", hero.countryType},
+                     {"base_anger", -1e9}}};
 }
 
 // Those of the shortest reach stand in front.
@@ -90,8 +104,10 @@ std::optional<bool> fight(BenchArena& arena, Random& random) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    const uint64_t duels = count > 1 ? std::stoull(arguments[1]) : 2000, first = count > 2 ? std::stoull(arguments[2]) : 1;
+    const uint64_t duels = count > 1 ? std::stoull(arguments[1]) : 2000,
+                   first = count > 2 ? std::stoull(arguments[2]) : 1;
     BenchArena arena;
+    the<Pictures>().lazy = true;
     std::vector<CardModule> cards;
     for (const auto& [cid, row] : the<DICT>().getAllBaseCard().members())
         if (cid != "31_card") cards.emplace_back(cid);
@@ -121,7 +137,8 @@ int main(int count, char** arguments) {
         const int played = results[0] + results[1];
         const double share = double(results[1]) / played;
         fair = fair && share >= 0.25 && share <= 0.75;
-        std::printf("%-8s %-16s quality %d: %3.0f %% of %d\n", hero->cid_.c_str(), hero->name_.c_str(), hero->qualification_, share * 100, played);
+        std::printf("%-8s %-16s quality %d: %3.0f %% of %d\n", hero->cid_.c_str(), hero->name_.c_str(),
+                    hero->qualification_, share * 100, played);
     }
     std::printf("%.0f seconds a duel, %d draws\n", seconds / double(duels), draws);
     return fair ? 0 : 1;

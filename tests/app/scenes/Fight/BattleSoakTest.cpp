@@ -1,4 +1,5 @@
 // Plays seeded random battles. BATTLES says how many, and BATTLE_SEED with which seed the first begins.
+// A thousand or more also name the skills and talents that never fired.
 
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/HFunc.h"
@@ -6,6 +7,9 @@
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
+#include "app/scenes/Fight/Skill/CfgSkill.h"
+#include "app/scenes/Fight/Skill/SkillWatch.h"
+#include "app/scenes/Fight/Talent/Gift.h"
 #include "engine/base/Format.h"
 #include "engine/figure/Figures.h"
 
@@ -58,6 +62,8 @@ private:
                          {"mlv", level()},
                          {"skLvArr", {{"skill1", level()}, {"skill2", level()}, {"skill3", level()}}},
                          {"ctype", random_.between(1, 2)},
+                         {"sex", random_.between(1, 2)},
+                         {"left_weapon", random_.between(1, 7)},
                          {"belong", random_.between(1, 6)},
                          {"countryType", random_.between(1, 6)},
                          {"defence", random_.between(0, 50)},
@@ -207,7 +213,7 @@ private:
         if (stage_.scene().paused() || the<Director>().timeScale != 1) return "time has not come back to its pace";
         if (stage_.layer().scaleX != 1) return "the field is still zoomed";
         for (const BaseSoldier* unit : director().getLiveArmyArr())
-            if (unit->scaleX != 1 || !unit->visible) return unit->initId + " is not as it was";
+            if (unit->scaleX != 1 || !unit->visible) return unit->initId + " is not as it was\n" + field();
         return {};
     }
 
@@ -224,9 +230,10 @@ private:
         std::string text = formatText("state %d of wave %d\n", int(stage_.state()), stage_.layer().getCurFightStep());
         for (const Soldiers& units : {director().getAllSoldierArr(), director().getLiveHinderArr()})
             for (const BaseSoldier* unit : units)
-                text += formatText("  side %d %s at %d, %d: hp %d, range %d, state %d, plays %s\n",
+                text += formatText("  side %d %s at %d, %d: hp %d, range %d, state %d, plays %s, scale %g, shown %d\n",
                                    int(unit->getSoldierGroupType()), unit->initId, unit->pos.x, unit->pos.y,
-                                   unit->curHp, unit->atkRange, int(unit->getState()), unit->armature->animation());
+                                   unit->curHp, unit->atkRange, int(unit->getState()), unit->armature->animation(),
+                                   unit->scaleX, int(unit->visible));
         return text;
     }
 
@@ -235,8 +242,29 @@ private:
     double step_ = 0, lull_ = 0, lastSum_ = 0, fingerprint_ = 0;
 };
 
+// The skills and the talents with a hook that have not fired since it was made.
+class Unfired {
+public:
+    Unfired() {
+        for (const SkillId id : CfgSkill::allIds()) names_.insert("skill " + id.text());
+        for (const GiftId id : CfgGift::allIds())
+            if (CfgGift::getGiftById(id)->hook.index() > 0) names_.insert("talent " + id.text());
+        SkillWatch& watch = the<Session>().add<SkillWatch>();
+        watch.onSkill = [this](BaseSoldier&, SkillId id, SkillEvent) { names_.erase("skill " + id.text()); };
+        watch.onGift = [this](BaseSoldier&, GiftId id) { names_.erase("talent " + id.text()); };
+    }
+
+    void print() const {
+        for (const std::string& name : names_) std::printf("never fired: %s\n", name.c_str());
+    }
+
+private:
+    std::set<std::string> names_;
+};
+
 TEST(BattleSoak, NoBattleHangsOrBreaks) {
     BattleStage stage;
+    Unfired unfired;
     const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", 24);
     for (uint64_t seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("to replay it: BATTLES=1 BATTLE_SEED=" + std::to_string(seed));
@@ -249,6 +277,7 @@ TEST(BattleSoak, NoBattleHangsOrBreaks) {
         EXPECT_EQ(the<Director>().timeScale, 1);
         EXPECT_FALSE(the<Figures>().has("bHit"));
     }
+    if (count >= 1000) unfired.print();
 }
 
 TEST(BattleSoak, ASeedGivesOneBattleWhateverElseIsDrawnMeanwhile) {

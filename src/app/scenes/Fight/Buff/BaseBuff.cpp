@@ -16,7 +16,7 @@ constexpr int animationZ = 100, feedbackZ = 10;
 
 // A buff that is named after a hero's skill lies with that hero's effects.
 std::string figureOf(const BuffRow& buff) {
-    if (!buff.isAnimated()) return ArmatureFile::common("dizzy");
+    if (!buff.isAnimated()) return ArmatureFile::buff("dizzy");
     const SkillId skill(buff.name);
     return skill.letter() && !buff.name.starts_with("leader") ? ArmatureFile::skill(skill.number())
                                                               : ArmatureFile::buff(buff.name);

@@ -85,8 +85,8 @@ void BaseSoldier::showFlashlight(bool bMieRunning, bool bAoRunning) {
 }
 
 void BaseSoldier::endFlash() {
+    setScale(1);  // also for the second of two flashes that overlapped
     if (!std::exchange(bFlash_, false)) return;
-    setScale(1);
     if (std::exchange(bMiePause_, false)) FightDirector::resumeNode(*the<FightDirector>().getFightScene());
     layer().showOrHideDark(false);
     setZorderLock(false);
