@@ -107,7 +107,7 @@ void wearWeapon(Call& call) {
 void strengthenWeapon(Call& call) {
     Gear& weapon = pieceOf(armyOf(call).weapons, call.text("uwid"));
     const int quality = int(call.table("weaponconfig")[weapon.kind]["quality"].toInt());
-    call.deed("weapon_level_up",
+    call.deed("weapon_strengthen",
               buyLevels(call, weapon, {call.table("weaponlvupcostgoldconfig"), quality}, highestLevel(call)));
 }
 
@@ -194,8 +194,8 @@ void wearArmor(Call& call) {
 void strengthenArmor(Call& call) {
     Gear& piece = pieceOf(armyOf(call).armor, call.text("user_armor_id"));
     const Json row = rowOfNamedType(call, piece);
-    call.deed("armor_level_up", buyLevels(call, piece, {call.table("armorlvconfig"), int(row["stage"].toInt())},
-                                          int(row["top_lv"].toInt())));
+    call.deed("armor_strengthen", buyLevels(call, piece, {call.table("armorlvconfig"), int(row["stage"].toInt())},
+                                            int(row["top_lv"].toInt())));
 }
 
 void mergeArmor(Call& call) {
