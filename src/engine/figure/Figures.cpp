@@ -1,9 +1,12 @@
 #include "engine/figure/Figures.h"
 
+#include <set>
+
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Pictures.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Guard.h"
 
 std::string Figures::bareName(std::string_view file) {
     file.remove_prefix(file.rfind('/') + 1);
@@ -44,7 +47,17 @@ void Figures::load(std::vector<std::string> files, Owner owner, Callback<> done)
     if (batches_.size() == 1) readBatch();
 }
 
+// A batch takes two frames at least, so all that have queued up go as one.
 void Figures::readBatch() {
+    if (batches_.size() > 1) {
+        const std::deque<Batch> queued = std::exchange(batches_, {});
+        std::vector<std::string> files;
+        for (const Batch& batch : queued) files.insert(files.end(), batch.files.begin(), batch.files.end());
+        batches_.push_back({std::move(files), *this, [queued] {
+                                for (const Batch& batch : queued)
+                                    if (batch.owner) guarded([&batch] { batch.done(); });
+                            }});
+    }
     std::map<std::string, Path> paths;
     for (const std::string& file : batches_.front().files)
         if (const auto path = has(file) ? std::nullopt : the<Files>().find(file)) paths[file] = *path;
@@ -59,13 +72,13 @@ void Figures::readBatch() {
 }
 
 void Figures::loadPictures(const std::shared_ptr<Read>& read) {
-    std::vector<std::string> pictures;
+    std::set<std::string> pictures;
     for (const auto& [file, data] : *read) {
         if (!data) continue;
         for (const FigureData::Bone& bone : data->bones)
-            for (const FigureData::Display& display : bone.displays) pictures.push_back(display.file);
+            for (const FigureData::Display& display : bone.displays) pictures.insert(display.file);
     }
-    the<Pictures>().load(std::move(pictures), *this, [this, read] { finishBatch(*read); });
+    the<Pictures>().load({pictures.begin(), pictures.end()}, *this, [this, read] { finishBatch(*read); });
 }
 
 void Figures::finishBatch(Read& read) {

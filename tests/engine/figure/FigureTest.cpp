@@ -207,6 +207,14 @@ TEST_F(FigureTest, BackgroundLoadsEndInOrderWhateverFailsUnlessTheOwnerIsGone) {
     figures.load({"hero"}, stage.scene(), [] { ADD_FAILURE() << "the engine has ended"; });
 }
 
+TEST_F(FigureTest, LoadsThatQueueUpDoNotTakeTheirFramesOneAfterTheOther) {
+    the<Pictures>().lazy = true;
+    int ended = 0;
+    for (int load = 0; load < 30; ++load) the<Figures>().load({std::string(heroFile)}, stage.scene(), [&] { ++ended; });
+    stage.frames(6);
+    EXPECT_EQ(ended, 30);
+}
+
 TEST(FigureDataTest, AWrongFileSaysWhere) {
     const std::array<std::string, 3> cases[] = {
         {R"("parent": "body")", R"("parent": "SHOT")", R"(/bones/1/parent: no bone "SHOT" stands before this)"},

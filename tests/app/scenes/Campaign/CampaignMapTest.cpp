@@ -200,6 +200,18 @@ TEST(CampaignGuides, TheTicketGuideLeadsThroughThreeSweeps) {
     EXPECT_EQ(stage.savedCount("ticket"), 2);
 }
 
+TEST(CampaignGuides, TheEliteGuideEndsWithItsPictureAndLeavesTheMapFree) {
+    TestStage stage{account().room("3_2")};
+    ComFunc::showDungeonInterlude();
+    readOn(stage);
+    NewbieDialog::setOpenStep("3_1");
+    NewbieDialog::setMyOpenStep(1);
+    const DungeonScene& map = openMap(stage);
+    for (int taps = 0; taps < 4 && map.showsNormalRooms(); ++taps) stage.wait(1).tap("btnElite");
+    EXPECT_FALSE(map.showsNormalRooms());
+    EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
+}
+
 TEST(CampaignGuides, TheTutorialTurnsBackToTheFirstChest) {
     TestStage stage{account().room("2_1").coin(0).inTutorial(11)};
     ComFunc::showDungeonInterlude();
