@@ -5,6 +5,7 @@
 #include "server/AccountPlatform.h"
 #include "server/Logic.h"
 #include "server/Packages.h"
+#include "server/families/TopUp.h"
 
 namespace {
 
@@ -51,6 +52,11 @@ Answer GameServer::answer(const HttpServer::Request& request) {
     if (AccountPlatform::serves(request.path()))
         return answerDespite(platformFaults_.draw(std::nullopt), [&] {
             return Answer{.body = platform_->answer(request.path(), request.query(), int64_t(now())).dump()};
+        });
+    if (PaymentProvider::serves(request.path()))
+        return answerDespite(platformFaults_.draw(std::nullopt), [&] {
+            return Answer{
+                .body = PaymentProvider::answerMyCardSync(*world_, request.body, options_.myCardKey, int64_t(now()))};
         });
 
     const auto form = request.method == "POST" ? std::optional<std::string_view>(request.body) : std::nullopt;
@@ -119,6 +125,11 @@ void GameServer::onConsole(std::function<void(const std::string&)> console) {
 void GameServer::failShare(double share, uint64_t seed, std::vector<Fault> faults) {
     const std::scoped_lock lock(mutex_);
     faults_.share(share, seed, std::move(faults));
+}
+
+void GameServer::forgetFaults() {
+    const std::scoped_lock lock(mutex_);
+    faults_ = {};
 }
 
 size_t GameServer::repliesHeldBack() {

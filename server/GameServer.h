@@ -4,6 +4,7 @@
 
 #include "config.h"
 #include "engine/base/Files.h"
+#include "rules/Payments.h"
 #include "server/Faults.h"
 #include "server/Incoming.h"
 #include "server/net/HttpServer.h"
@@ -13,8 +14,9 @@ struct Call;
 struct Routes;
 struct World;
 
-// The local game server: the info server, every area's logic server, the content server and the account
-// platform, on one port of this machine. It serves from its own thread for as long as it lives; any thread may call it.
+// The local game server: the info server, every area's logic server, the content server, and the account and
+// payment platforms, on one port of this machine. It serves from its own thread for as long as it lives; any thread may
+// call it.
 class GameServer {
 public:
     struct Options {
@@ -22,6 +24,7 @@ public:
         Path resources = programFolder() / "res";
         std::string signKey = DEFAULT_SIGN_KEY;
         std::string platformKey = DEFAULT_QX_KEY, passwordKey = DEFAULT_QX_PASSWORD_KEY;
+        std::string myCardKey = Payments::defaultMyCardKey;
         int port = 0;                 // any free one
         std::function<double()> now;  // seconds since 1970; unset: the device's
         std::optional<uint64_t> seed;
@@ -45,6 +48,7 @@ public:
     void failDownloads(const Fault&, int times = 1);  // of tables
     void failPlatform(const Fault&, int times = 1);
     void failShare(double share, uint64_t seed, std::vector<Fault>);
+    void forgetFaults();       // those of game requests that are still planned
     size_t repliesHeldBack();  // the late ones whose time hasn't come
 
     std::deque<Incoming> takeReceived();                           // since the last call; the latest hundred at most

@@ -57,7 +57,8 @@ std::optional<Incoming> Incoming::read(std::string_view target, std::optional<st
         content = rawField(query, "content");
         in.trusted = rawField(query, "signature") == SignedQuery::signatureOf(in.method, content, signKey);
     }
-    in.fields = decoded(Json::parse(content));
+    // A form has undone its own escapes, and a receipt must keep its plus signs.
+    in.fields = form ? Json::parse(content) : decoded(Json::parse(content));
     in.retrytime = Json(rawField(form.value_or(query), "retrytime")).toInt();
     return in;
 }

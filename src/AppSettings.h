@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "config.h"
+#include "rules/Payments.h"
 
 // What an installation may change, in its settings file or with `--set name=value`, under the names of these members.
 struct AppSettings {
@@ -21,6 +22,11 @@ struct AppSettings {
     std::string QX_URL;
     std::string QX_KEY = DEFAULT_QX_KEY;
     std::string QX_PASSWORD_KEY = DEFAULT_QX_PASSWORD_KEY;
+
+    // The payment platform: its address (empty: the info server's) and the key that signs card payments.
+    std::string QX_CHARE_URL;
+    std::string myCardKey = Payments::defaultMyCardKey;
+    std::string storeProductPrefix = Payments::defaultProductPrefix;  // begins the app store's product ids
 
     // The trial editions, which ship without the later campaign's art: their ids, the hosts of that package and of its
     // version file (empty: the info server), and its size in MB.

@@ -22,7 +22,8 @@ int play(const CommandLine& line) {
         const GameServer::Options local{.saves = line.data / "accounts",
                                         .signKey = settings.signKey,
                                         .platformKey = settings.QX_KEY,
-                                        .passwordKey = settings.QX_PASSWORD_KEY};
+                                        .passwordKey = settings.QX_PASSWORD_KEY,
+                                        .myCardKey = settings.myCardKey};
         settings.infoUrl = game.add<GameServer>(local).address();
     }
     game.add<MyApp>(settings).run();

@@ -11,7 +11,8 @@ namespace {
 constexpr char usage[] = R"(usage: game-server FOLDER [PORT]
 Serves the game on this machine and saves the accounts in FOLDER. PORT is 8184 unless given; 0 is any free one.
 Start the game with --set infoUrl=ADDRESS. GAME_SIGN_KEY in the environment replaces the request-signing key;
-GAME_QX_KEY and GAME_QX_PASSWORD_KEY replace those of the account platform, whose mobile codes are printed here.
+GAME_QX_KEY and GAME_QX_PASSWORD_KEY replace those of the account platform, whose mobile codes are printed here;
+GAME_MYCARD_KEY replaces that of the payment platform.
 )";
 constexpr int usualPort = 8184;
 
@@ -42,6 +43,7 @@ int main(int argc, char** argv) {
     if (const char* key = std::getenv("GAME_SIGN_KEY")) options.signKey = key;
     if (const char* key = std::getenv("GAME_QX_KEY")) options.platformKey = key;
     if (const char* key = std::getenv("GAME_QX_PASSWORD_KEY")) options.passwordKey = key;
+    if (const char* key = std::getenv("GAME_MYCARD_KEY")) options.myCardKey = key;
     try {
         serveUntilInterrupted(std::move(options));
     } catch (const std::exception& error) {

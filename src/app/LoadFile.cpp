@@ -40,6 +40,7 @@
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
 #include "app/Data/Temple/TempleItemData.h"
+#include "app/Data/TopUp/ReplacementOrder.h"
 #include "app/Language/LanguageTable.h"
 #include "app/MyApp.h"
 #include "app/Network/HttpComm.h"
@@ -98,6 +99,8 @@ void LoadFile::requireFristLoad(Session& session) {
     session.add<HttpComm>(playersIdentity);
     session.add<QXHttpComm>();
     session.add<TeamHttpComm>(showNews);
+    session.add<QXChargeHttpComm>();
+    session.add<ReplacementOrder>();
     session.add<MusicDirector::Playing>();
     session.add<JumpFunc>();
     NewbieDialog::load(session);

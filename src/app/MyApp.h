@@ -44,6 +44,8 @@ public:
     std::string INFOURL;
     std::string LOGICURL, CHATCURL, CHARGEURL;  // of the chosen area
 
+    Services lifelong;  // what is made when it is first needed, and outlives a restart
+
     Signal<> UserInfo;    // a reply that carried "property" has been merged
     Signal<> SLGMessage;  // world-map messages have arrived
 

@@ -320,18 +320,7 @@ CLayerBase* FromCity::buyGold(Node&) {
     return absent("Buying gold");
 }
 
-CLayerBase* FromCity::topUp(Node&, std::optional<int>) {
-    return absent("Topping up");
-}
-
-void NotBuilt::redeliverPurchase(std::string_view) {}
-
 #include "app/Openers/Shops.h"
-
-void openTopUp(Mortal&, Callback<> onClose, std::optional<int>) {
-    logInfo("not built: top-up screen");
-    onClose();
-}
 
 void openBuyStamina(Mortal&) {
     logInfo("not built: stamina purchase");
@@ -343,10 +332,6 @@ void openBuyTicket(Mortal&) {
 
 void openBuySStamina(Mortal&) {
     logInfo("not built: star-stamina purchase");
-}
-
-void loadPurchaseProduct() {
-    logInfo("not built: app-store products");
 }
 
 // ---- Activities and awards ----

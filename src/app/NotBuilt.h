@@ -41,7 +41,6 @@ void notePalaceFightLeft();  // the god-weapon palace is to fetch its state when
 bool lacksScreenOf(Request);  // of the city's; a toast says so
 
 // What the background poll hands on.
-void redeliverPurchase(std::string_view queueKey);  // the first of that list of the settings, where that is allowed now
 void setLoongInfo(const Json& guild);
 void setMyCityImmediatelyInfo(const Json& property);
 

@@ -29,6 +29,9 @@ Settings:
   QX_URL             the account platform; without one, the info server
   QX_KEY             the 19 characters that sign its requests
   QX_PASSWORD_KEY    the 8 characters that encode its passwords
+  QX_CHARE_URL       the payment platform; without one, the info server
+  myCardKey          the 24 characters that sign its card payments
+  storeProductPrefix what the app store's product ids begin with
   restEditions       the editions that fetch the later campaign's art, as ["a", "b"]
   restContentUrl     the host of that package; without one, the info server
   restUpdateUrl      the host of its version file; likewise

@@ -51,6 +51,8 @@ Status takeOne(AppSettings& settings, std::string_view name, const Json& value) 
     if (name == "QX_KEY") return takeKey(settings.QX_KEY, value.toText(), sizeof DEFAULT_QX_KEY - 1);
     if (name == "QX_PASSWORD_KEY")
         return takeKey(settings.QX_PASSWORD_KEY, value.toText(), sizeof DEFAULT_QX_PASSWORD_KEY - 1);
+    if (name == "QX_CHARE_URL") return takeAddress(settings.QX_CHARE_URL, value.toText());
+    if (name == "myCardKey") return takeKey(settings.myCardKey, value.toText(), sizeof Payments::defaultMyCardKey - 1);
     if (name == "requestTimeout") return takeSeconds(settings.requestTimeout, value.toReal());
     if (name == "downloadTimeout") return takeSeconds(settings.downloadTimeout, value.toReal());
     if (name == "featureLevel") return takeLevel(settings.featureLevel, value);
@@ -59,6 +61,8 @@ Status takeOne(AppSettings& settings, std::string_view name, const Json& value) 
     if (name == "restUpdateUrl") return takeAddress(settings.restUpdateUrl, value.toText());
     if (name == "restPackageSize")
         settings.restPackageSize = value.toReal();
+    else if (name == "storeProductPrefix")
+        settings.storeProductPrefix = value.toText();
     else if (name == "defaultEdition")
         settings.defaultEdition = value.toText();
     else if (name == "BTrace")

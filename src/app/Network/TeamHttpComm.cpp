@@ -4,7 +4,6 @@
 #include "app/Network/HttpComm.h"
 #include "app/Network/ServerClock.h"
 #include "app/NotBuilt.h"
-#include "engine/base/Settings.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "rules/SignedQuery.h"
@@ -12,14 +11,6 @@
 namespace {
 
 constexpr double period = 5;
-
-// The edition, and the settings key of its unconfirmed purchases.
-constexpr std::pair<std::string_view, std::string_view> purchaseQueues[] = {
-    {"ios_en", APPSTORE_PURCHASE_DATA},
-    {"android_en", GOOGLEPLAY_PURCHASE_DATA},
-    {"android_weben", GOOGLEPLAY_PURCHASE_DATA},
-    {"android_qx", MYCARD_PURCHASE_DATA},
-};
 
 }  // namespace
 
@@ -36,9 +27,7 @@ void TeamHttpComm::setIsGetLoongData(bool on, WeakCallback<> onStored) {
 
 void TeamHttpComm::tick() {
     if (canSend && !broadcastDisable.held()) sendRequest();
-    for (const auto& [edition, key] : purchaseQueues)
-        if (edition == the<MyApp>().MYPlatform && !Json::parse(the<Settings>().getText(key)).empty())
-            NotBuilt::redeliverPurchase(key);
+    ticked();
 }
 
 void TeamHttpComm::sendRequest() {

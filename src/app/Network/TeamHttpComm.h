@@ -5,6 +5,7 @@
 #include "engine/base/Lock.h"
 #include "engine/base/WeakCallback.h"
 #include "engine/scene/Action.h"
+#include "engine/scene/Signal.h"
 
 // The background poll, `the<TeamHttpComm>()`: every five seconds, on whatever scene, it asks for the world's news and
 // has unconfirmed purchases delivered again. It shows no dialog, resends nothing, and its replies are never merged.
@@ -20,6 +21,7 @@ public:
     void setIsGetLoongData(bool on, WeakCallback<> onStored = {});
 
     Lock broadcastDisable;  // while it is held, nothing is asked
+    Signal<> ticked;        // at every tick all the same
 
 private:
     void tick();

@@ -26,6 +26,13 @@ std::string sha1Hex(std::string_view bytes) {
     return digestHex(EVP_sha1(), bytes);
 }
 
+std::string base64Of(std::string_view bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
+    text.resize(size_t(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                                       reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size()))));
+    return text;
+}
+
 std::string hexOf(std::string_view bytes) {
     constexpr std::string_view digits = "0123456789abcdef";
     std::string hex;

@@ -42,10 +42,15 @@ void ConnectDlg::onExit() {
 }
 
 // Most requests are over before it shows, and then nothing has been loaded for it.
+Ui ConnectDlg::loadSpinner(Node& parent) {
+    const Ui ui = Ui::load(parent, "CSB/Net/Connecting.csb");
+    ui.get("spinner").add<FrameAnimation>(spinnerFrames(), 1.0 / 30);
+    return ui;
+}
+
 void ConnectDlg::showConnecting() {
     after(hiddenAtFirst, [this] {
-        const Ui ui = Ui::load(*this, "CSB/Net/Connecting.csb");
-        ui.get("spinner").add<FrameAnimation>(spinnerFrames(), 1.0 / 30);
+        const Ui ui = loadSpinner(*this);
         if (wanted_.state != NetDialog::State::updatingTables) return;
         ui.root().size.width = 340;
         Label& text = ui.get<Label>("netText");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Common/Screens/Ui.h"
 #include "app/Network/NetDialog.h"
 #include "engine/scene/Node.h"
 
@@ -8,6 +9,8 @@
 class ConnectDlg final : public Layer {
 public:
     explicit ConnectDlg(NetDialog wanted) : wanted_(std::move(wanted)) {}
+
+    static Ui loadSpinner(Node& parent);  // the box that says "Connecting...", turning
 
 private:
     void init() override;
