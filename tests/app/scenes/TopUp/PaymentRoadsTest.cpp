@@ -270,3 +270,23 @@ TEST(HostPageRoad, OpensTheHostsPageWithoutAnOrder) {
     stage.wait(2);
     EXPECT_TRUE(stage.toasted(getLanText("ChargeOk")));
 }
+
+TEST(AppStoreRoad, TheHostsAndTheInfoServersSwitchesDecideTheButtons) {
+    PayStage stage{"ios_en"};
+    the<UserData>().setShowMorePayment(1);
+    the<Session>().GoToApple = true;
+    stage.open<ChargeLayer>();
+    EXPECT_FALSE(stage.shows("btnToggle"));
+    stage.tap("btnMorePayment").wait(2.5);
+    EXPECT_THAT(stage.host().argumentsOf("ZQViewController.showMorePayment"),
+                ElementsAre(Json{{"roleId", stage.uid()}, {"serverId", "1"}}));
+    EXPECT_EQ(stage.countSent(Req::MainCheckPfDefine), 1u);
+}
+
+TEST(AppStoreRoad, ADeviceThatCannotPayIsToldSoAndLoadsNothing) {
+    TestStage stage;
+    stage.host().target = TargetSystem::iPhone;
+    stage.host().answers["Store.canMakePurchases"] = false;
+    EXPECT_EQ(GameStore::getInstance().getStoreStatus(), GameStore::Status::notLoaded);
+    EXPECT_THAT(stage.host().alerts, ElementsAre(Field(&HostBridge::Alert::title, "IAP Error")));
+}
