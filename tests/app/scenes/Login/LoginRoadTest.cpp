@@ -217,6 +217,8 @@ TEST(LoginRoad, WildTapsOnABadLineNeverBarTheWayIn) {
         }
         stage.server().failShare(0, 0, {});
         for (const int id : {2, 4}) stage.setAreaState(id, LoginStage::busy);
+        the<Director>().popToRoot();  // the taps may have led on from the city
+        stage.frame();
         stage.playOn();
         EXPECT_EQ(stage.savedAccount().areaId, stage.user().areaid_);
         stage.setAreaState(2, LoginStage::full);
