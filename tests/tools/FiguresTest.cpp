@@ -52,6 +52,34 @@ protected:
     Stage stage;
 };
 
+TEST_F(ContentFigureRows, ASkillsRowGivesItsCasterTheEventsAndItsFigureTheArt) {
+    folder.write("templates/effect/dot.svg", "<circle cx='2' cy='2' r='1'/>");
+    folder.write("pictures/hues.json", R"([{"set": "hue/plain", "mote": "dot"}])");
+    std::string rows = R"({"name": "Img/Fight/armature/Hero/7", "template": "striker", "with": "bare"},
+        {"rig": "striker", "on": "arm", "motions": {"strike": {"blows": [[[1, "high", "hit"]]], "end": [[1, ""]]}}},
+        {"shapes": {"dot": [-8, -8, 16, 16]}},
+        {"look": "dart", "reach": 1, "art": {"shape": "{mote}", "life": 1, "pos": [[0, 0], ["{reach * 100}", 0]]}},
+        {"skill": "7_b", "tone": "plain", "hit": [], "cast": [[0.2, "SHOT~BUFF", "", "dart"], [0.5, "ATTACK", "show"]],
+         "effect": {"events": [[0.5, "ATTACK", {"look": "dart", "reach": 2, "at": -0.5, "cells": [1, 1, 0, 0]}]]}})";
+    build(rows);
+
+    std::vector<std::string> heard;
+    Figure& caster = show("Img/Fight/armature/Hero/7/7.ExportJson");
+    caster.onFrameEvent = [&](const std::string& text) { heard.push_back(text); };
+    caster.play("skill2");
+    Figure& art = show("Img/Fight/armature/Skill/7skill/7skill.ExportJson");
+    float flown = 0;
+    art.onFrameEvent = [&](const std::string&) { flown = -art.bonePoint("0")->x; };
+    art.play("skill2");
+    stage.wait(1.2);
+    EXPECT_THAT(heard, ElementsAre("SHOT_skill2.1~BUFF", "ATTACK"));
+    EXPECT_TRUE(art.hasAnimation("skill2.1"));
+    EXPECT_NEAR(flown, 139 + 93, 1) << "one cell ahead, and a moment short of half its way";
+
+    rows.replace(rows.rfind("reach"), 5, "raech");
+    EXPECT_THAT([&] { build(rows); }, ThrowsMessage<DataError>(HasSubstr("the look dart has no parameter 'raech'")));
+}
+
 TEST_F(ContentFigureRows, EachBlowLandsExactlyOnItsEvent) {
     build(R"({"name": "f/{n}", "template": "arm", "with": "bare", "each": {"n": "1..2"}, "size": "{n}"},
              {"amends": ["f/2"], "animations": {"wave": false,

@@ -34,6 +34,7 @@ public:
         BattlePlan plan{.seed = seed_};
         for (const Cell cell : cells(SoldierGroupType::Army, 1, 6)) plan.army.push_back(fighter(cell, heroes_));
         if (random_.chance(0.7)) makeLeader(plan.army[0]);
+        if (plan.army.size() > 2 && random_.chance(0.5)) bringPartner(plan.army[1], plan.army[2]);
         for (int64_t left = random_.between(1, 3); left > 0; --left) plan.waves.push_back(wave());
         return plan;
     }
@@ -74,6 +75,12 @@ private:
                          {"luck", random_.between(0, 60)},
                          {"base_anger", random_.between(0, 1000)}},
                 .drops = random_.chance(0.2) ? Json::array({"gold", "13_card_patch"}) : Json()};
+    }
+
+    // So that the hero's super skill is the joint one.
+    void bringPartner(const Fighter& hero, Fighter& partner) {
+        for (const Json& id : the<DICT>().getBaseCardByCid(hero.id)["together_list"].items())
+            if (std::ranges::count(heroes_, id.toText())) partner.id = id.toText();
     }
 
     // With a god weapon, up to three gods and perhaps a pet.

@@ -99,6 +99,9 @@ void BaseSoldier::reviveEv() {
     baseAi.resetAi();
     underAtker = {};
     if (bBuyRevive_ && oriAppearPt_) pos = *oriAppearPt_;
+    // It may have fallen on its way in.
+    if (!cell())
+        pos.x = std::clamp(pos.x, FightData::getRealPos({1, 2}).x, FightData::getRealPos({Cell::columns, 2}).x);
     hp = getFightFactor().getRealHp();
     setCurrentHp(std::max(1.0, hp * reviveHpRate_));
     the<FightDirector>().setSoldierInTeam(*this);

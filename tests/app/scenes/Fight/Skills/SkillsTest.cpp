@@ -234,6 +234,24 @@ TEST(KongTriggers, HitPointsAndTurns) {
     EXPECT_TRUE(fires(stage.army(1), KongSkillType::CDStep, step));
 }
 
+TEST(KongTriggers, Hero17RisesOnTheGridAndThreeTimesAtMost) {
+    SkillStage stage;
+    std::set<int> rises;
+    for (uint64_t seed = 1; seed <= 16; ++seed) {
+        stage.setUp({hero(17, {3, 2}, {{"star", 5}}), dummy({1, 1})}, {dummy({7, 2})}, {}, seed);
+        BaseSoldier& unit = stage.army();
+        unit.pos.x = -200;
+        int count = 0;
+        for (unit.kill(); unit.getCanRevive() && count < 9; unit.kill(), ++count) {
+            unit.getBaseSkill().doRevive();
+            EXPECT_EQ(unit.cell(), (Cell{1, 2}));
+            EXPECT_DOUBLE_EQ(unit.getHpPer(), stage.record("17_a").valueRate);
+        }
+        rises.insert(count);
+    }
+    EXPECT_THAT(rises, ElementsAre(1, 2, 3));
+}
+
 TEST(SuperSkills, SomeWaitUntilTheyWouldReachSomebody) {
     SkillStage stage{{hero(2), hero(7, {3, 1}), hero(5, {1, 1})}, {dummy({7, 2})}};
     const auto ready = [&] {
