@@ -11,7 +11,7 @@ using Calendar::day;
 // The stand-in content can't know the date: whatever it lists is always running.
 Json running(const Json& row, std::string_view startKey, std::string_view endKey, int64_t now) {
     const int64_t weekStart = now - now % (7 * day);
-    return row.with(startKey, weekStart).with(endKey, weekStart + 14 * day);
+    return row.with(startKey, weekStart).with(endKey, weekStart + row["days"].toInt(14) * day);
 }
 
 void checkList(Call& call) {

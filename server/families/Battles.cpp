@@ -8,7 +8,6 @@
 namespace {
 
 constexpr int slots = 9;
-constexpr size_t largestTeam = 5;
 constexpr int64_t revivePriceStep = 20;
 
 std::string slotKey(int slot) {
@@ -56,7 +55,7 @@ void revive(Call& call) {
 
 }  // namespace
 
-Json deckNamedBy(const Call& call, std::string_view field) {
+Json deckNamedBy(const Call& call, std::string_view field, size_t largestTeam) {
     std::vector<Json::Member> deck;
     std::set<std::string> team;
     for (int slot = 1; slot <= slots; ++slot) {

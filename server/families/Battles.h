@@ -19,8 +19,8 @@ struct RunningBattle {
     RECORD(id, mode, room, deck, drops, canRevive, revives)
 };
 
-// The nine slots of a deck field. Refuses a hero whom the player lacks, anyone twice, and more than five.
-Json deckNamedBy(const Call&, std::string_view field = "card_deck");
+// The nine slots of a deck field. Refuses a hero whom the player lacks, anyone twice, and too large a team.
+Json deckNamedBy(const Call&, std::string_view field = "card_deck", size_t largestTeam = 5);
 
 // Answers the room's waves of "dungeonstepmonsterconfig", with the battle's drops dealt out among the monsters.
 //     startBattle(call, {.mode = "campaign", .room = id, .deck = deckNamedBy(call), .drops = rolled});

@@ -20,11 +20,15 @@ static Routes routesOfAllFamilies() {
     ADD(addHeroes);
     ADD(addHeroGrowth);
     ADD(addHeroGear);
-    ADD(addDraws);
+    ADD(addBarracks);
+    ADD(addHeroDraws);
+    ADD(addEventDraws);
+    ADD(addBag);
     ADD(addLeaderGear);
     ADD(addGodWeapons);
     ADD(addCompanions);
     ADD(addTemple);
+    ADD(addTempleTrial);
     ADD(addStarSigns);
     ADD(addBattles);
     ADD(addCampaign);

@@ -265,39 +265,13 @@ void NotBuilt::notePalaceFightLeft() {}
 
 // ---- Draws and temple ----
 
-const Unasked heroDrawsRequest{Req::GachaGetGachaInfo, "The tavern"};
-CLayerBase* FromCity::heroDraws(Node&) {
-    return absent("The tavern");
-}
-
-const Unasked featuredDrawRequest{Req::gachaLimitGachaInfo, "The featured draw"};
-CLayerBase* FromCity::featuredDraw(Node&) {
-    return absent("The featured draw");
-}
-
-CLayerBase* FromCity::weaponDraw(Node&) {
-    return absent("The weapon draw");
-}
-
 CLayerBase* FromCity::templeGods(Node&) {
     return absent("The temple");
 }
 
 void FromCity::templeTrial(CLayerBase&) {}
 
-void openGachaBattleWin(FightLayer&) {
-    leaveBattle("temple trial result");
-}
-
 // ---- Bag, shops and top-up ----
-
-CLayerBase* FromCity::bag(Node&) {
-    return absent("The bag");
-}
-
-CLayerBase* FromCity::tokenCrafting(Node&) {
-    return absent("Token crafting");
-}
 
 const Unasked shopRequest{Req::ShopShopInfo, "The market"};
 CLayerBase* FromCity::shop(Node&, const std::string&) {

@@ -92,7 +92,7 @@ TEST(HFunc, AUnitCountsWhileItHasAnIdAndLives) {
 }
 
 TEST(HFunc, GreyPauseAndSpeedReachTheWholeTree) {
-    Stage stage;
+    TestStage stage;
     Node& top = stage.add<Node>();
     Node& leaf = top.add<Node>().add<Node>();
     HFunc::setAllGray(top);

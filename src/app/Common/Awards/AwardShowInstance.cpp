@@ -43,6 +43,14 @@ bool AwardShowInstance::LISTNOTDO() {
     });
 }
 
+void showAwardsAtOnce(const Json& awardList) {
+    if (!awardList.empty()) AwardShowInstance::packShowWard(awardList, AwardShowInstance::Force::list);
+}
+
+void showAwardsFittingly(const Json& awardList) {
+    AwardShowInstance::packShowWard(awardList);
+}
+
 void showAwardsOneByOne(const Json& awardList) {
     AwardShowInstance::showWard(awardList);
 }

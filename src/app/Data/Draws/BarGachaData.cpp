@@ -71,6 +71,7 @@ const VipDrawInfo& BarGachaData::getVipGachaInfo() {
 }
 
 void BarGachaData::takeResult(const Json& data) {
+    exText_.clear();
     for (const StuffInfo& gift : ComFunc::TidyAwardData(data["extra_give"]))
         exText_ = Language::getLanText("getAndSend", gift.name_, gift.num_);
     aWarddata_ = ComFunc::getAwardData(data["award_show"]);

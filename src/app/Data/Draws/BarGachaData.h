@@ -44,7 +44,7 @@ public:
     const VipDrawInfo& getVipGachaInfo();
 
     const std::vector<StuffInfo>& getResultInfo() const { return aWarddata_; }
-    const std::string& getResultExInfo() const { return exText_; }  // about the last extra gift of any draw
+    const std::string& getResultExInfo() const { return exText_; }  // about its extra gift, if it had one
 
     FreeDraws getRedTip() const;
     bool getRedBiDeTip() const { return coin_.need_gacha_cnt == 0; }  // the next diamond draw is sure to bring a hero

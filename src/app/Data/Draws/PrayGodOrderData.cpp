@@ -3,11 +3,13 @@
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Network/Replies.h"
+#include "app/Openers/Awards.h"
 #include "engine/base/Services.h"
 
 void FeaturedDraw::Ranked::update(const Json& row) {
     take(username, row["username"]);
     take(score, row["score"]);
+    record = row;
 }
 
 void FeaturedDraw::Box::update(const Json& row) {
@@ -34,6 +36,9 @@ void FeaturedDraw::update(const Json& info) {
 PrayGodOrderData::PrayGodOrderData() {
     the<Replies>().on(*this, {Req::gachaLimitGachaInfo, Req::gachaLimitGacha, Req::gachaGetjifenAward},
                       [this](const Json& data) { setInfo(data["limit_gacha_info"]); });
+    the<Replies>().on(*this, {Req::gachaLimitGachaInfo, Req::gachaGetjifenAward}, [](const Json& data) {
+        showAwardsAtOnce(data["award_show"]);  // a box's, or those of a past week's rank
+    });
     the<Replies>().onRedPoint(*this, "limit_gacha", [this](const Json& on) { setRedTip(on.toBool()); });
 }
 

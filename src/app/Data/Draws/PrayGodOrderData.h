@@ -14,6 +14,7 @@ struct FeaturedDraw {
 
         std::string username;
         int64_t score = 0;
+        Json record;  // whole, for the avatar
     };
     struct Box {
         void update(const Json& row);

@@ -6,6 +6,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
+#include "app/Openers/Awards.h"
 #include "app/Session.h"
 
 namespace {
@@ -37,6 +38,7 @@ ItemData::ItemData()
         setWeaponPatchItemRedTip();
         setCardPatchItemRedTip();
     });
+    replies.on(*this, {Req::PackOpenBox}, [](const Json& data) { showAwardsFittingly(data["award_show"]); });
     replies.on(*this, {Req::CardCardCraft, Req::CardCardCraft2},
                [this](const Json& data) { setComMessageData(data["award_show"]); });
 }

@@ -1,4 +1,4 @@
-// The hero draws and the barracks.
+// The barracks.
 
 #include "server/Routes.h"
 #include "server/families/Army.h"
@@ -38,8 +38,7 @@ Json casernBlock(const Account& account, const Content& content) {
 
 }  // namespace
 
-void addDraws(Routes& routes) {
-    routes.on(Req::GachaGetGachaInfo, [](Call& call) { call.result(call.own("draws").need("info")); });
+void addBarracks(Routes& routes) {
     routes.blocks["casern"] = casernBlock;
     routes.whenFull([](Account& account, const Content&) { account.state<Army>().barracksPeople = 30'000; });
 }

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "rules/StuffId.h"
+#include "server/Call.h"
+
+// A pool is a list of lots, {"weight": 30, "num": 5, "of": ["1_item", "2_item"]}: a lot is drawn by its weight, and then
+// one of its ids. An id that begins with "@" stands for the list of that name under "lists" in draws.json, and may go
+// on with an ending for each: "@rare heroes+_patch".
+StuffCount drawFrom(Call&, const Json& pool);
+std::vector<std::string> candidatesOf(const Content&, const Json& pool);  // each id once
+
+// Awards it as a map of its own. A hero that is owned already is told as its token.
+void awardDrawn(Call&, const StuffCount&);
+
+// Draws from the "pool" of a draw's rules, and gives its "extra" for each. Of the player's draws of that kind, `before`
+// of which have been, the first brings the rules' "first" and every "sure_every"-th comes from the pool "sure".
+void drawTimes(Call&, const Json& rules, int64_t count, int64_t before = 0);

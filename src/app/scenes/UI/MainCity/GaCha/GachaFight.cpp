@@ -1,0 +1,82 @@
+#include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
+
+#include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Rules/Awards.h"
+#include "app/Data/Temple/TempleData.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/FightCommon/FightOpeners.h"
+#include "app/scenes/Fight/Result/BattleExits.h"
+#include "app/scenes/Fight/Result/DataRecordShow.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
+#include "rules/GodTrial.h"
+
+namespace {
+
+FightChooseLayer::Params trialParams() {
+    const int limit = GodTrial::heroLimit(the<TempleData>().getGodData()["current_god"].toText());
+    return {.dungeonType = DungeonType::GodTemple, .heroCnt = limit, .deckPrePos = 475 - 125 * float(limit - 5)};
+}
+
+}  // namespace
+
+GachaFightChooseLayer::GachaFightChooseLayer() : FightChooseLayer(trialParams()) {}
+
+void GachaFightChooseLayer::showOpenTips() const {
+    showToast(getLanText(params_.heroCnt == 5   ? "GachaChooseLayerTip1"
+                         : params_.heroCnt == 6 ? "GachaChooseLayerTip2"
+                                                : "GachaChooseLayerTip3"));
+}
+
+void GachaFightChooseLayer::initBottomDeck() {
+    FightChooseLayer::initBottomDeck();
+    comLeaderHead->visible = false;
+}
+
+Deck GachaFightChooseLayer::getMyDeck() const {
+    return Deck::of(the<TempleData>().getGodDeck());
+}
+
+Deck GachaFightChooseLayer::saveDeck() {
+    saveBattleDeck();
+    return lineUp();
+}
+
+void GachaFightChooseLayer::saveAndStartFight() {
+    if (bEnterDungeon) return;
+    the<DungeonData>().setFightType(FightType::Normal);
+    start(Req::GodStart, {{"card_deck", saveDeck().toJson()}});
+}
+
+void openGachaBattleWin(FightLayer& battle) {
+    open<GachaBattleWin>(battle);
+}
+
+void GachaBattleWin::initUI() {
+    loadCsbFile("CSB/MainCity/GaCha/GachaBattleWin.csb");
+    awards_ = ComFunc::TidyAwardData(the<TempleData>().getDunAwardData(), AwardOrder::bestFirst);
+    if (std::ssize(awards_) < 6) {  // a short row stands in the middle
+        Node& list = ui_.get("list");
+        list.size.width = 110 * float(std::max<size_t>(awards_.size(), 1));
+        list.pos.x = (list.parent()->size.width - list.size.width) / 2;
+    }
+    ui_.grid("list", {110, 130}, "CSB/MainCity/GaCha/AwardCell.csb", awards_, [](const Ui& cell, const StuffInfo& award) {
+        cell.keep<ComStuffHead>("icon").updateUI(award).showNum().setNumScale(10.f / 7).addLongCall();
+    });
+    addStatisticsButton(ui_, *this);
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, exitFight);
+
+    if (NewbieDialog::getOpenStep() != "2_2_2") return;
+    const auto toTheCity = [] {
+        NewbieDialog::cleanCity() = true;
+        exitFightToCity();
+    };
+    NewbieDialog::offer(
+        *this,
+        [this, toTheCity] {
+            return GuideSteps{{.serverStep = "2_2_2", .myStep = 1, .touchNode = ui_.get("btnSure"), .openCallback = toTheCity}};
+        },
+        0.3);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/Common/Screens/CLayerBase.h"
+#include "app/Data/Rules/StuffInfo.h"
+
+struct ItemModule;
+
+// An item or a hero's tokens in the bag, with what can be done with it. It closes as changed after any use.
+class PackContentNode final : public CLayerBase {
+public:
+    explicit PackContentNode(StuffInfo stuff) : CLayerBase{{.bDark = true}}, stuff_(std::move(stuff)) {}
+
+private:
+    void initUI() override;
+    void addButtons(const ItemModule*);
+    void use(std::optional<int> batch = {});
+    void useBatch();
+    void compose();
+    void spend(Request, const Json& data);
+    void cbRequest(Request, const Json&) override;
+    void cbRefused(Request) override;
+    void touchedOutside() override;
+    void showDraw();
+
+    StuffInfo stuff_;
+    bool busy_ = false;  // from a use until it is refused
+};

@@ -1,0 +1,172 @@
+#include "app/scenes/UI/MainCity/PrayGod/PrayGodOrderLayer.h"
+
+#include "app/Common/Awards/GodBoxBtn.h"
+#include "app/Common/Awards/KillGeneralBoxInfo.h"
+#include "app/Common/Effects/NodeEffects.h"
+#include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Data/Rules/GameTime.h"
+#include "app/Openers/Heroes.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
+
+namespace {
+
+constexpr size_t boxCount = 7;
+
+const FeaturedDraw& featured() {
+    static const FeaturedDraw none;
+    const auto& info = the<PrayGodOrderData>().getInfo();
+    return info ? *info : none;
+}
+
+int64_t tokens() {
+    return the<UserData>().getUserInfo().gachaToken_;
+}
+
+void showRank(const Ui& row, int place) {
+    const std::string medal = std::to_string(std::min(place, 4));
+    row.picture("ground", "IMGUI/MainCityRes/RecordAndOrderRes/oCellBg" + medal + ".png");
+    row.get("ground").size = row.get("cell").size;
+    row.show("medal", place <= 3);
+    row.show("place", place > 3);
+    if (place <= 3) row.picture("medal", "IMGUI/MainCityRes/RecordAndOrderRes/" + medal + "st.png");
+    row.text("place", place);
+}
+
+}  // namespace
+
+CLayerBase* FromCity::featuredDraw(Node& city) {
+    return &open<PrayGodOrderLayer>(city);
+}
+
+void PrayGodOrderLayer::initUI() {
+    loadDialog("CSB/MainCity/PrayGodOrder/PrayGodOrderLayer.csb", Outside::never);
+    ui_.button("helpNode", {.picture = "IMGUI/Common/helpIcon.png", .scale = 0.8f}, [] { CommonRules::showDlg("timePray"); });
+    ui_.onTap("Image_3", [this] { open<PrayOrderAwardNode>(*this); });
+    ui_.onTap("Image_4", [this] { open<PrayOrderJiFenNode>(*this); });
+    ui_.onTap("heroPanel", [this] { openHeroBook(*this, featured().current_card); });
+    ui_.button("oneNode", {anniu(5), getLanText("PrayOrderTip1"), 35}, [this] { drawHeroes(false); });
+    ui_.button("tenNode", {anniu(5), getLanText("PrayOrderTip2"), 35}, [this] { drawHeroes(true); });
+    for (size_t i = 0; i < boxCount; ++i) {
+        const Ui box = ui_.part("box" + std::to_string(i + 1));
+        box.get("light").run(forever(rotateBy(0.2, 20)));
+        box.keep<GodBoxBtn>("chest").onClick = [this, i] { tapBox(i); };
+    }
+    showDownTime();
+    every(1, [this] { showDownTime(); });
+}
+
+void PrayGodOrderLayer::showDownTime() {
+    constexpr int64_t day = 86'400;
+    const int64_t left = std::max<int64_t>(the<UserData>().checkShowTimePray().value_or(0), 0);
+    ui_.text("leftDay", left / day);
+    ui_.text("leftTime", ComFunc::getHourMinSec(left % day).text());
+}
+
+void PrayGodOrderLayer::updateUI() {
+    const FeaturedDraw& info = featured();
+    ui_.text("myCoinNum", the<UserData>().getUserInfo().coin_);
+    ui_.text("myOrder", info.rank < 0 ? getLanText("PrayOrderTip3") : std::to_string(info.rank));
+    ui_.text("myNum", info.jifen);
+
+    ui_.show("needNoTip", tokens() > 0);
+    ui_.text("needNoTip", getLanText("PrayOrderTip4", tokens()));
+    for (const auto name : {"diamond1", "needOne", "cjTip1"}) ui_.show(name, tokens() <= 0);
+    ui_.text("needOne", info.single_cost);
+    ui_.text("needTen", info.ten_cost);
+
+    for (size_t i = 0; i < 3; ++i) {
+        const bool taken = i < info.limit_gacha_top.size();
+        const std::string place = std::to_string(i + 1);
+        ui_.text("nameText" + place, taken ? info.limit_gacha_top[i].username : getLanText("Nothing"));
+        ui_.text("jiefenText" + place, taken ? info.limit_gacha_top[i].score : 0);
+    }
+    if (!info.current_card.empty()) {
+        ui_.picture("body", "IMGUI/Card/Body/" + info.current_card + ".png");
+        ui_.picture("heroTitle", "IMGUI/Card/NameEx/" + info.current_card + "_title.png");
+        ui_.picture("heroName", "IMGUI/Card/Name/" + info.current_card + ".png");
+    }
+    showBands(info);
+    showBoxes(info);
+}
+
+void PrayGodOrderLayer::showBands(const FeaturedDraw& info) {
+    const char* const bands[] = {"1", "2-3", "4-6", "7-10"};
+    for (size_t i = 0; i < std::size(bands); ++i) {
+        const Color color = QualityColor::StageColor[5 - int(i)];
+        auto& line = ui_.put<ColorLabel>("band" + std::to_string(i + 1));
+        line.addString(getLanText("Text_GodWeaponRAttribute11"), Palette::aside, 22);
+        line.addString(bands[i], color, 22);
+        line.addString(getLanText("OrderText"), Palette::aside, 22);
+        line.addString(info.award_top_6[i].toText(), color, 22);
+    }
+}
+
+void PrayGodOrderLayer::showBoxes(const FeaturedDraw& info) {
+    size_t lastReached = 0;
+    for (size_t i = 0; i < boxCount; ++i) {
+        const std::string name = "box" + std::to_string(i + 1);
+        ui_.show(name, i < info.awardBox7Data.size());
+        if (i >= info.awardBox7Data.size()) continue;
+        const FeaturedDraw::Box& box = info.awardBox7Data[i];
+        const Ui place = ui_.part(name);
+        place.keep<GodBoxBtn>("chest").showOpen(box.has_got);
+        place.text("points", box.jifen_id);
+        place.show("light", box.can_get && !box.has_got);
+        if (info.jifen >= box.jifen_id) lastReached = i;
+    }
+    ui_.bar("expTiao", int64_t(lastReached), boxCount - 1);
+}
+
+void PrayGodOrderLayer::tapBox(size_t index) {
+    MusicDirector::playUISure();
+    if (index >= featured().awardBox7Data.size()) return;
+    const FeaturedDraw::Box& box = featured().awardBox7Data[index];
+    if (box.has_got) return;
+    if (box.can_get)
+        send(Req::gachaGetjifenAward, {{"jifen_id", box.jifen_id}});
+    else
+        open<KillGeneralBoxInfo>(*this, box.award, KillGeneralBoxInfo::Form::plain);
+}
+
+void PrayGodOrderLayer::drawHeroes(bool ten) {
+    pay(*this, {.price = ten            ? featured().ten_cost
+                         : tokens() > 0 ? 0
+                                        : featured().single_cost,
+                .request = Req::gachaLimitGacha,
+                .data = {{"is_ten", ten}},
+                .afterTopUp = [this] { updateUI(); }});
+}
+
+void PrayGodOrderLayer::cbRequest(Request request, const Json&) {
+    if (request == Req::gachaLimitGacha) open<PrayOrderShow>(*this);
+    updateUI();
+}
+
+void PrayOrderAwardNode::initUI() {
+    loadDialog("CSB/MainCity/PrayGodOrder/PrayOrderAwardNode.csb", Outside::never);
+    rows_.assign(featured().awardTop30Data.begin(), featured().awardTop30Data.end());
+    ui_.grid("list", {776, 100}, "CSB/MainCity/PrayGodOrder/AwardRow.csb", rows_,
+             [](const Ui& row, const std::vector<StuffInfo>& awards, int index) {
+                 showRank(row, index + 1);
+                 row.get("awards").removeChildren();
+                 for (ComStuffHead* icon : ComFunc::showItem(row.get("awards"), awards, 46)) icon->showNum().setNumScale(1.3f);
+             });
+}
+
+void PrayOrderJiFenNode::initUI() {
+    loadDialog("CSB/MainCity/PrayGodOrder/PrayOrderJiFenNode.csb", Outside::never);
+    rows_ = featured().limit_gacha_top;
+    ComFunc::shwNoTip(ui_.get("empty"), {}, rows_.size());
+    ui_.grid("list", {776, 100}, "CSB/MainCity/PrayGodOrder/PointsRow.csb", rows_,
+             [](const Ui& row, const FeaturedDraw::Ranked& player, int index) {
+                 showRank(row, index + 1);
+                 row.keep<ComLeaderHead>("head").updateUI(PlayerHead::of(player.record));
+                 row.text("name", player.username);
+                 row.text("score", getLanText("JieFen") + std::to_string(player.score));
+             });
+}

@@ -1,0 +1,16 @@
+#include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
+
+#include "app/Common/Toolkit.h"
+#include "app/Data/Draws/BarGachaData.h"
+#include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
+
+void PrayOrderShow::initUI() {
+    loadCsbFile("CSB/MainCity/PrayGod/PrayOrderShow.csb");
+    ui_.button("surBtnNode", {anniu(2), getLanText("T_sure"), 32}, [this] { deleteMe(); });
+    const BarGachaData& store = the<BarGachaData>();
+    ui_.get("afterNode").add<DrawSequence>().doFlash(
+        {.results = store.getResultInfo(),
+         .extraGift = store.getResultExInfo(),
+         .onPanel = store.getResultInfo().size() == 1,
+         .onEnd = [this] { ui_.show("surBtnNode"); }});
+}

@@ -1,0 +1,141 @@
+#include "app/scenes/UI/MainCity/PrayGod/WeaponGachaLayer.h"
+
+#include "app/Common/Awards/AwardListNode.h"
+#include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Draws/WeaponGachaData.h"
+#include "app/Data/Rules/Awards.h"
+#include "app/Data/Rules/OwnedCount.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/MainCity/PrayGod/PayGodAwardListLayer.h"
+#include "engine/figure/Bone.h"
+#include "engine/figure/Figure.h"
+#include "rules/Draws.h"
+
+namespace {
+
+constexpr char chestFile[] = "Img/UiSpine/chouwuqi/chouwuqi.ExportJson";
+constexpr int places = 10;
+
+// One of the two draws, as the player can pay for it now.
+struct Offer {
+    bool ten;
+
+    bool isFree() const { return !ten && the<WeaponGachaData>().getGachaInfo()["is_free"].toBool(); }
+    int64_t orders() const { return ComFunc::getNumById(Draws::forgeOrder(ten)); }
+    int64_t diamonds() const { return the<WeaponGachaData>().getGachaInfo()[ten ? "ten_cost" : "single_cost"].toInt(); }
+    ButtonLook look() const { return {anniu(2), getLanText(ten ? "WeaponGachaTip1" : "UnLoongTip2")}; }
+
+    void showPrice(const Ui& box) const {
+        box.show("icon", !isFree());
+        box.picture("icon", orders() > 0 ? "IMGUI/Stuff/small/" + std::string(Draws::forgeOrder(ten)) + ".png"
+                                         : "IMGUI/Common/diamond.png");
+        box.text("price", isFree()       ? getLanText("isFree")
+                          : orders() > 0 ? std::to_string(orders()) + "/1"
+                                         : std::to_string(diamonds()));
+    }
+
+    void take(RequestTarget& screen) const {
+        pay(screen, {.price = isFree() || orders() > 0 ? 0 : diamonds(),
+                     .request = Req::WeaponGacha,
+                     .data = {{"is_ten", ten}}});
+    }
+};
+
+std::vector<StuffInfo> results() {
+    return ComFunc::getAwardData(the<WeaponGachaData>().getAwardShow());
+}
+
+}  // namespace
+
+CLayerBase* FromCity::weaponDraw(Node& city) {
+    return &open<WeaponGachaLayer>(city);
+}
+
+void WeaponGachaLayer::initUI() {
+    loadDialog("CSB/MainCity/WeaponGacha/Layer.csb", Outside::never);
+    ui_.get("chest").add<Figure>(chestFile).play("chouwuqiIdle");
+    send(Req::WeaponGachaInfo);
+}
+
+void WeaponGachaLayer::refresh() {
+    ui_.show("body");
+    ui_.button("poolBtnNode", {"IMGUI/MainCityRes/PrayGodRes/GachaAwardIist/showGaBtn.png"},
+               [this] { open<PayGodAwardListLayer>(*this, DrawPool::weapon); });
+    ui_.text("oreNum", ComFunc::getNumById("7_item"));
+    ui_.text("coinNum", ComFunc::getNumById("coin"));
+    for (const Offer offer : {Offer{false}, Offer{true}}) {
+        const Ui box = ui_.part(offer.ten ? "ten" : "one");
+        offer.showPrice(box);
+        box.button("btnDraw", offer.look(), [this, offer] { offer.take(*this); });
+    }
+    UIRedTipEx::extend(ui_.get("one/btnDraw"), {88, 26}, the<WeaponGachaData>().getRed());
+
+    std::vector<Json::Member> featured;
+    for (const Json& id : the<WeaponGachaData>().getGachaInfo()["can_get"].items()) featured.push_back({id.toText(), 1});
+    ui_.get("canGet").removeChildren();
+    ui_.get("canGet").add<AwardListNode>(ComFunc::NotCloneTidyAwardData(Json::object(featured), AwardOrder::bestFirst),
+                                         AwardListNode::Params{.width = 900, .isShow = false, .force = true, .centred = true});
+}
+
+void WeaponGachaLayer::cbRequest(Request request, const Json&) {
+    if (request == Req::WeaponGachaInfo) return refresh();
+    open<WeaponGachaShow>(*this).onClose = [this](Changed) { refresh(); };
+}
+
+void WeaponGachaShow::initUI() {
+    loadCsbFile("CSB/MainCity/WeaponGacha/Show.csb");
+    isTen = results().size() > 1;
+    ui_.text("countLine", getLanText("WeaponGachaTip2", Draws::oreOfAWeaponDraw * (isTen ? 10 : 1)));
+    ui_.button("btnAgain", Offer{isTen}.look(), [this] { Offer{isTen}.take(*this); });
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] {
+        if (!isSending(Req::WeaponGacha)) deleteMe();
+    });
+    armature_ = &ui_.get("chest").add<Figure>(chestFile);
+    armature_->onComplete = [this](const std::string&) { ended(); };
+    initArmature();
+}
+
+void WeaponGachaShow::initArmature() {
+    lock = true;
+    armature_->speed = 1;
+    armature_->play("chouwuqiIdle");
+    ui_.show("countLine", false);
+    ui_.show("again", false);
+    after(0.3, [this] {
+        replaceBone();
+        if (icons_.empty()) return ended();
+        armature_->play(icons_.size() == 1 ? "chouwuqi01" : "chouwuqi02");
+        MusicDirector::playEffect("sound/ui/arGold.mp3");
+    });
+}
+
+void WeaponGachaShow::replaceBone() {
+    const std::vector<StuffInfo> records = results();
+    icons_.clear();
+    for (int i = 0; i < places; ++i) {
+        Bone* bone = armature_->bone((i < 9 ? "wuqi00" : "wuqi0") + std::to_string(i + 1));
+        if (!bone) continue;
+        Owned<Node> carrier = make<Node>();
+        carrier->passesOpacity = true;
+        if (i < std::ssize(records))
+            icons_.emplace_back(carrier->add<ComStuffHead>(records[size_t(i)]).showName({}, ComStuffHead::Outlined::yes));
+        bone->setDisplay(1, std::move(carrier));
+        bone->force(1);
+    }
+}
+
+void WeaponGachaShow::ended() {
+    lock = false;
+    for (const auto& icon : icons_)
+        if (icon) icon->showNum();
+    Offer{isTen}.showPrice(ui_.part("again"));
+    ui_.show("again");
+    ui_.show("countLine");
+}
+
+bool WeaponGachaShow::touchBegan(const Touch& finger) {
+    if (lock) armature_->speed = 15;
+    return CLayerBase::touchBegan(finger);
+}

@@ -1,0 +1,252 @@
+#include <gmock/gmock.h>
+
+#include "app/Common/Awards/KillGeneralBoxInfo.h"
+#include "app/Common/Awards/PrayGodShowLayer.h"
+#include "app/Common/Icons/ComStuffHead.h"
+#include "app/Data/Draws/BarGachaData.h"
+#include "app/Data/Draws/WeaponGachaData.h"
+#include "app/Data/Rules/Awards.h"
+#include "app/Language/Language.h"
+#include "app/Road.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
+#include "app/scenes/UI/MainCity/PrayGod/PayGodAwardListLayer.h"
+#include "app/scenes/UI/MainCity/PrayGod/PrayGodLayer.h"
+#include "app/scenes/UI/MainCity/PrayGod/PrayGodOrderLayer.h"
+#include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
+#include "app/scenes/UI/MainCity/PrayGod/WeaponGachaLayer.h"
+#include "server/Account.h"
+#include "server/GameServer.h"
+
+using Language::getLanText;
+using testing::ElementsAre;
+
+namespace {
+
+Json ask(TestStage& stage, Request request, const Json& fields = {}) {
+    struct Sender : RequestTarget {
+        Json reply;
+        void cbRequest(Request, const Json& result) override { reply = result; }
+    } sender;
+    sender.send(request, fields);
+    stage.settle();
+    return sender.reply;
+}
+
+void openBox(TestStage& stage, int box) {
+    stage.open<PrayGodLayer>();
+    stage.tap("gachaBtnNode" + std::to_string(box)).wait(1);
+}
+
+// Taps through the sequence and its reveals, until that node shows.
+void watchUntil(TestStage& stage, std::string_view name) {
+    for (int i = 0; i < 200 && !stage.shows(name); ++i) stage.tap(Point{100, 300}).wait(0.3);
+    stage.wait(0.3);
+    ASSERT_TRUE(stage.shows(name));
+}
+
+void openFeatured(TestStage& stage) {
+    ask(stage, Req::gachaLimitGachaInfo);
+    stage.open<PrayGodOrderLayer>();
+}
+
+std::vector<std::string> idsOf(const PoolTab& tab) {
+    std::vector<std::string> ids;
+    for (const StuffInfo& stuff : tab.entries) ids.push_back(stuff.myId_);
+    return ids;
+}
+
+}  // namespace
+
+SCREENS(Draws) {
+    const auto pool = [](DrawPool which) {
+        return [which](TestStage& stage) { open<PayGodAwardListLayer>(stage.scene(), which); };
+    };
+    const auto ranked = [](TestStage& stage) { ask(stage, Req::gachaLimitGacha, {{"is_ten", true}}); };
+    return {
+        {.name = "Tavern", .reach = [](TestStage& stage) { open<PrayGodLayer>(stage.scene()); }},
+        {.name = "TavernBoxes",
+         .reach = [](TestStage& stage) { openBox(stage, 1), stage.tap("gachaBtnNode2").tap("gachaBtnNode3"); },
+         .player = ScreenRow::wellOff().vip(6)},
+        {.name = "TavernTen",
+         .reach = [](TestStage& stage) {
+             ask(stage, Req::GachaCoinGacha, {{"is_ten", 9}});
+             open<PrayOrderShow>(stage.scene());
+             watchUntil(stage, "surBtnNode");
+         },
+         .wayOut = "surBtnNode",
+         .lookAfter = 4},
+        {.name = "HeroPool", .reach = pool(DrawPool::coin)},
+        {.name = "WeaponPool", .reach = pool(DrawPool::weapon)},
+        {.name = "FeaturedDraw", .reach = [=](TestStage& stage) { ranked(stage), open<PrayGodOrderLayer>(stage.scene()); }},
+        {.name = "FeaturedRewards", .reach = [=](TestStage& stage) { ranked(stage), open<PrayOrderAwardNode>(stage.scene()); }},
+        {.name = "FeaturedRanking", .reach = [=](TestStage& stage) { ranked(stage), open<PrayOrderJiFenNode>(stage.scene()); }},
+        {.name = "ChestBubble",
+         .reach = [](TestStage& stage) { open<KillGeneralBoxInfo>(stage.scene(), Json{{"gold", 5000}, {"5_item", 3}}); },
+         .wayOut = ScreenRow::outside,
+         .player = account().vip(12)},
+        {.name = "WeaponDraw", .reach = [](TestStage& stage) { open<WeaponGachaLayer>(stage.scene()); }},
+        {.name = "WeaponDrawTen",
+         .reach = [](TestStage& stage) {
+             ask(stage, Req::WeaponGacha, {{"is_ten", true}});
+             open<WeaponGachaShow>(stage.scene());
+         },
+         .wayOut = "btnSure",
+         .lookAfter = 4},
+    };
+}
+
+TEST(Tavern, ATenfoldDrawIsPaidOnceAndAllOfItIsShown) {
+    const auto watch = [](TestStage& stage) { watchUntil(stage, "againNode"); };
+    walkOnABadLine({.player = account().gold(100'000),
+                    .steps = {{[](TestStage& stage) { openBox(stage, 1); }},
+                              {.take = [](TestStage& stage) { stage.tap("gachaBtnNodeAfter12"); },
+                               .again = [](TestStage& stage) {
+                                   if (stage.shows("proNode")) stage.tap("gachaBtnNodeAfter12");
+                               }},
+                              {watch}},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_EQ(stage.savedCount("gold"), 10'000);
+                        EXPECT_EQ(stage.get("results").children().size(), 10u);
+                        EXPECT_TRUE(stage.shows("closeBtnNode"));
+                    }});
+}
+
+TEST(Tavern, FreeGoldDrawsComeBackWithTimeAndCoverNoTenfoldDraw) {
+    TestStage stage{account().gold(0)};
+    openBox(stage, 1);
+    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ":5/5");
+    stage.tap("gachaBtnNodeAfter12").settle();
+    EXPECT_TRUE(stage.toasted(getLanText("T_noGold")));
+
+    stage.tap("gachaBtnNodeAfter11");
+    watchUntil(stage, "againNode");
+    EXPECT_EQ(stage.text("againNeed"), "10000");
+    stage.clock().played += 600;
+    stage.wait(1.1);
+    EXPECT_EQ(stage.text("againNeed"), getLanText("isFree"));
+    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ":4/5");
+}
+
+TEST(Tavern, ThePriceShownIsTakenWithAndWithoutTheSaleAndEveryTenthIsARareHero) {
+    TestStage stage{account().coin(100'000)};
+    std::set<int64_t> prices;
+    for (int day = 0; day < 7; ++day, stage.clock().played += 86'400) {
+        ask(stage, Req::GachaGetGachaInfo);
+        auto& tavern = stage.open<PrayGodLayer>();
+        const int64_t shown = std::stoll(stage.text("moneyNumAfter22")), before = stage.savedCount("coin");
+        tavern.deleteMe();
+        ask(stage, Req::GachaCoinGacha, {{"is_ten", 9}});
+        EXPECT_EQ(before - stage.savedCount("coin"), shown);
+        prices.insert(shown);
+        const StuffInfo& tenth = the<BarGachaData>().getResultInfo().at(9);
+        EXPECT_TRUE(tenth.isCard() && !tenth.exPatch_ && tenth.init_star_ >= 3) << tenth.myId_;
+    }
+    EXPECT_THAT(prices, ElementsAre(2064, 2580));
+}
+
+TEST(Draws, BringOnlyWhatTheirPreviewsList) {
+    TestStage stage{account().lv(60).gold(9'000'000).coin(900'000)};
+    const std::tuple<const char*, Request, Json> draws[] = {
+        {"gold", Req::GachaGoldGacha, 9}, {"coin", Req::GachaCoinGacha, 9}, {"weapon", Req::WeaponGacha, true}};
+    for (const auto& [type, request, ten] : draws) {
+        const std::vector<Json> listed = ask(stage, Req::gachaPreview, {{"gacha_type", type}}).items();
+        for (int i = 0; i < 8; ++i) {
+            ask(stage, request, {{"is_ten", ten}});
+            const auto results = request == Req::WeaponGacha ? ComFunc::getAwardData(the<WeaponGachaData>().getAwardShow())
+                                                             : the<BarGachaData>().getResultInfo();
+            ASSERT_EQ(results.size(), 10u);
+            for (const StuffInfo& got : results) {
+                EXPECT_TRUE(got.exists()) << got.myId_;
+                EXPECT_TRUE(std::ranges::count(listed, Json(got.exMessage_ ? got.id_ : got.myId_))) << got.myId_;
+            }
+        }
+    }
+}
+
+TEST(Draws, ResultsStandInRowsAroundTheMiddle) {
+    const std::tuple<int, int, Point> cases[] = {{0, 1, {667, 603}},  {0, 10, {367, 615}}, {9, 10, {967, 465}},
+                                                 {2, 7, {817, 615}},  {3, 7, {442, 465}},  {0, 2, {592, 615}}};
+    for (const auto& [index, count, place] : cases) EXPECT_EQ(DrawSequence::placeOf(index, count), place);
+}
+
+TEST(Draws, AHurriedSequenceStillWaitsAtEachHero) {
+    TestStage stage{account()};
+    stage.merge(R"({"extra_give": {"1_item": 1}})", Req::GachaCoinGacha);
+    stage.merge(R"({"award_show": [{"gold": 1}, {"6_card_patch": 2}, {"6_card_message": 1}, {"coin": 1}]})", Req::GachaCoinGacha);
+    open<PrayOrderShow>(stage.scene());
+    stage.wait(0.8).tap(Point{100, 300}).wait(1.2);
+    EXPECT_EQ(stage.text("tip"), "");
+    EXPECT_TRUE(stage.isOpen<PrayGodShowLayer>());
+    stage.wait(5);
+    EXPECT_FALSE(stage.shows("surBtnNode"));
+    stage.tap(Point{100, 300}).wait(1);
+    EXPECT_EQ(stage.get("figures").children().size(), 1u);
+    EXPECT_TRUE(stage.toasted(getLanText("YHAwardShow1", "Zhao Yun", "Zhao Yun")));
+    stage.tap("surBtnNode").settle();
+    EXPECT_FALSE(stage.isOpen<PrayOrderShow>());
+}
+
+TEST(Draws, PoolsAreSortedIntoTabs) {
+    TestStage stage{account()};
+    const Json ids = Json::array({"5_item", "13_card", "9_card", "21_card", "6_card_patch", "gold", "13_weapon", "7_weapon",
+                                  "7_weapon_patch", "coin"});
+    const std::vector<PoolTab> heroes = sortIntoTabs(DrawPool::coin, ids), weapons = sortIntoTabs(DrawPool::weapon, ids);
+    ASSERT_EQ(heroes.size(), 6u);
+    EXPECT_THAT(idsOf(heroes[1]), ElementsAre("9_card", "13_card", "21_card"));
+    EXPECT_THAT(idsOf(heroes[5]), ElementsAre("gold", "coin", "6_card_patch", "5_item", "7_weapon_patch"));
+    EXPECT_THAT(idsOf(weapons[0]), ElementsAre("13_weapon", "7_weapon"));
+    EXPECT_THAT(std::vector(idsOf(weapons[5])), testing::SizeIs(8));
+    EXPECT_EQ(idsOf(weapons[5])[0], "coin");
+}
+
+TEST(FeaturedDraw, TokensPayForSingleDrawsAndPointsOpenABoxOnce) {
+    walkOnABadLine({.player = account().coin(0).gold(0).stuff("gachaToken", 1),
+                    .steps = {{[](TestStage& stage) {
+                                  ask(stage, Req::gachaLimitGachaInfo);
+                              }},
+                              {[](TestStage& stage) { stage.open<PrayGodOrderLayer>(); }},
+                              {[](TestStage& stage) { stage.tap("oneNode"); }},
+                              {[](TestStage& stage) {
+                                  for (int i = 0; i < 50 && stage.isOpen<PrayOrderShow>(); ++i) stage.tap(Point{667, 65}).wait(0.4);
+                              }},
+                              {[](TestStage& stage) { stage.tap("box1/chest"); }}},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_EQ(stage.savedCount("gachaToken"), 0);
+                        EXPECT_EQ(stage.savedCount("gold"), 20'000);
+                        EXPECT_EQ(stage.text("myOrder") + "/" + stage.text("myNum"), "1/10");
+                    }});
+}
+
+TEST(FeaturedDraw, ARankIsPaidOnceWhenItsWeekIsOver) {
+    TestStage stage{account().coin(280).stuff("6_box", 0)};
+    ask(stage, Req::gachaLimitGacha, {{"is_ten", false}});
+    ask(stage, Req::gachaGetjifenAward, {{"jifen_id", 50}});
+    EXPECT_EQ(stage.savedCount("gachaToken"), 0);
+    stage.clock().played += 7 * 86'400;
+    ask(stage, Req::gachaLimitGachaInfo);
+    openFeatured(stage);
+    EXPECT_EQ(stage.savedCount("6_box"), 6);
+    EXPECT_EQ(stage.text("myOrder"), getLanText("PrayOrderTip3"));
+}
+
+TEST(WeaponDraw, TakesTheFreeDrawThenAnOrderThenDiamonds) {
+    TestStage stage{account().lv(30).coin(200).stuff("99_item", 1).stuff("7_item", 0)};
+    stage.open<WeaponGachaLayer>();
+    for (const auto price : {"Free", "1/1", "200"}) {
+        EXPECT_EQ(stage.text("one/price"), price);
+        stage.wait(0.3).tap("one/btnDraw").tap("one/btnDraw");
+        watchUntil(stage, "btnSure");
+        stage.tap("btnSure").settle();
+    }
+    EXPECT_EQ(stage.text("oreNum") + "/" + stage.text("coinNum"), "150/0");
+    stage.takeSent();
+    stage.tap("one/btnDraw").settle();
+    EXPECT_TRUE(stage.takeSent().empty());
+}
+
+TEST(WeaponDraw, AReplyWithoutResultsStillEnds) {
+    TestStage stage{account()};
+    stage.open<WeaponGachaShow>();
+    EXPECT_TRUE(stage.wait(1).shows("btnSure"));
+}
