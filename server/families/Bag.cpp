@@ -62,7 +62,9 @@ Routes::Handler composeTokens(std::string event) {
         require(events[event].exists(), "That event is over.");
         const std::vector<Json> cids = call.fields["message"].items();
         require(std::ssize(cids) == Bag::tokensForOne, "It takes three tokens.");
-        const auto qualificationOf = [&](const Json& cid) { return call.table("cardconfig")[cid.toText()]["qualification"]; };
+        const auto qualificationOf = [&](const Json& cid) {
+            return call.table("cardconfig")[cid.toText()]["qualification"];
+        };
         const Json qualification = qualificationOf(cids[0]);
         for (const Json& cid : cids) {
             require(Bag::canBeComposed(qualification.toInt()) && qualificationOf(cid) == qualification,

@@ -118,7 +118,8 @@ public:
                              {"has_got", mine && mine->boxes.contains(points)},
                              {"can_get", mine && mine->points >= Json(points).toInt()},
                              {"award", award}});
-        const Json standing{{"rank", mine ? mine - board_.entrants.data() + 1 : -1}, {"jifen", mine ? mine->points : 0}};
+        const Json standing{{"rank", mine ? mine - board_.entrants.data() + 1 : -1},
+                            {"jifen", mine ? mine->points : 0}};
         call_.reply("limit_gacha_info", {{"current_card", hero()},
                                          {"single_cost", rules_["single_cost"]},
                                          {"ten_cost", rules_["ten_cost"]},

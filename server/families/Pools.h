@@ -3,9 +3,9 @@
 #include "rules/StuffId.h"
 #include "server/Call.h"
 
-// A pool is a list of lots, {"weight": 30, "num": 5, "of": ["1_item", "2_item"]}: a lot is drawn by its weight, and then
-// one of its ids. An id that begins with "@" stands for the list of that name under "lists" in draws.json, and may go
-// on with an ending for each: "@rare heroes+_patch".
+// A pool is a list of lots, {"weight": 30, "num": 5, "of": ["1_item", "2_item"]}: a lot is drawn by its weight, and
+// then one of its ids. An id that begins with "@" stands for the list of that name under "lists" in draws.json, and may
+// go on with an ending for each: "@rare heroes+_patch".
 StuffCount drawFrom(Call&, const Json& pool);
 std::vector<std::string> candidatesOf(const Content&, const Json& pool);  // each id once
 

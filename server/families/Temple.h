@@ -17,7 +17,7 @@ struct Temple {
     std::string current_god = "1_god";
     int current_lv = 1, clear_status = 0;
     std::map<std::string, std::string> deck;  // the heroes of the trial
-    Json clear_award = Json::array();  // the chests of the last sweep
+    Json clear_award = Json::array();         // the chests of the last sweep
 
     RECORD(gods, god_deck, current_god, current_lv, clear_status, deck, clear_award)
 };

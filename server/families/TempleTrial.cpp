@@ -17,7 +17,8 @@ int floorsCleared(const Temple& temple) {
 }
 
 std::string roomOf(int floorsBelow) {
-    return "god" + std::to_string(floorsBelow / GodTrial::floors + 1) + "_" + std::to_string(floorsBelow % GodTrial::floors + 1);
+    return "god" + std::to_string(floorsBelow / GodTrial::floors + 1) + "_" +
+           std::to_string(floorsBelow % GodTrial::floors + 1);
 }
 
 // Nothing above the last.

@@ -10,7 +10,8 @@ public:
         plain,
     };
 
-    explicit KillGeneralBoxInfo(Json awardMap, Form form = Form::generalsBox) : awards_(std::move(awardMap)), form_(form) {}
+    explicit KillGeneralBoxInfo(Json awardMap, Form form = Form::generalsBox)
+        : awards_(std::move(awardMap)), form_(form) {}
 
 private:
     void initUI() override;

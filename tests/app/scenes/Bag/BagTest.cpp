@@ -83,27 +83,36 @@ SCREENS(Bag) {
         {.name = "BagBatch",
          .reach = [](TestStage& stage) { open<PackBatchUse>(stage.scene(), "21_item", [](int) {}); },
          .player = veteran},
-        {.name = "BagCompose", .reach = [](TestStage& stage) { open<PackComLayer>(stage.scene(), "30_item"); }, .player = veteran},
+        {.name = "BagCompose",
+         .reach = [](TestStage& stage) { open<PackComLayer>(stage.scene(), "30_item"); },
+         .player = veteran},
         {.name = "BagShardDetail", .reach = shards, .player = veteran},
         {.name = "BagShardSources",
          .reach = [=](TestStage& stage) { shards(stage), stage.tap("btnAction"); },
          .player = veteran},
         {.name = "BagRebornList",
-         .reach = [](TestStage& stage) {
-             open<PackRebornLayer>(stage.scene(), ComFunc::getStuffInfoById("100_item"), [](const std::string&) {});
-         },
+         .reach =
+             [](TestStage& stage) {
+                 open<PackRebornLayer>(stage.scene(), ComFunc::getStuffInfoById("100_item"), [](const std::string&) {});
+             },
          .player = veteran},
         {.name = "BagRebornConfirm",
-         .reach = [](TestStage& stage) {
-             open<PackRebornConfirmLayer>(stage.scene(), "13_card", "101_item", [](const std::string&) {}, true);
-         },
+         .reach =
+             [](TestStage& stage) {
+                 open<PackRebornConfirmLayer>(
+                     stage.scene(), "13_card", "101_item", [](const std::string&) {}, true);
+             },
          .player = veteran},
-        {.name = "BagTokens", .reach = [](TestStage& stage) { open<MessageCompositionNode>(stage.scene()); }, .player = veteran},
+        {.name = "BagTokens",
+         .reach = [](TestStage& stage) { open<MessageCompositionNode>(stage.scene()); },
+         .player = veteran},
         {.name = "BagChoice",
-         .reach = [](TestStage& stage) {
-             open<SelectAwardLayer>(stage.scene(), ComFunc::TidyAwardData({{"13_card_patch", 10}, {"gold", 500}, {"6_card", 1}}),
-                                    [](const std::optional<std::string>&) {});
-         }},
+         .reach =
+             [](TestStage& stage) {
+                 open<SelectAwardLayer>(stage.scene(),
+                                        ComFunc::TidyAwardData({{"13_card_patch", 10}, {"gold", 500}, {"6_card", 1}}),
+                                        [](const std::optional<std::string>&) {});
+             }},
     };
 }
 
@@ -165,9 +174,10 @@ TEST(Bag, TheLastShardsMakeAWeaponAndCloseTheirDialog) {
                     .arrived = [](TestStage& stage) {
                         expectOwned(stage, {{"gold", 0}, {"13_weapon_patch", 0}});
                         Account saved = stage.savedAccount();
-                        EXPECT_EQ(std::ranges::count_if(saved.state<Army>().weapons,
-                                                        [](const auto& gear) { return gear.second.kind == "13_weapon"; }),
-                                  1);
+                        EXPECT_EQ(
+                            std::ranges::count_if(saved.state<Army>().weapons,
+                                                  [](const auto& gear) { return gear.second.kind == "13_weapon"; }),
+                            1);
                         EXPECT_FALSE(stage.isOpen<PackPatchNode>());
                     }});
 }
@@ -185,7 +195,8 @@ TEST(Bag, ARebirthGivesBackWhatItsPreviewShowed) {
     EXPECT_EQ(iconOf(stage, "5_item")->num(), 8);
 
     stage.tap("btnSure").settle();
-    expectOwned(stage, {{"100_item", 0}, {"5_item", before.countOf("5_item") + 8}, {"gold", 9600}, {"41_card_message", 1}});
+    expectOwned(stage,
+                {{"100_item", 0}, {"5_item", before.countOf("5_item") + 8}, {"gold", 9600}, {"41_card_message", 1}});
     const Army::Hero hero = stage.savedAccount().state<Army>().heroes.at("41_card");
     EXPECT_EQ(std::tuple(hero.lv, hero.stage, hero.star, hero.exp), std::tuple(1, 1, 1, 0));
 }

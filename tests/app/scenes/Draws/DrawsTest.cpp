@@ -69,28 +69,36 @@ SCREENS(Draws) {
          .reach = [](TestStage& stage) { openBox(stage, 1), stage.tap("gachaBtnNode2").tap("gachaBtnNode3"); },
          .player = ScreenRow::wellOff().vip(6)},
         {.name = "TavernTen",
-         .reach = [](TestStage& stage) {
-             ask(stage, Req::GachaCoinGacha, {{"is_ten", 9}});
-             open<PrayOrderShow>(stage.scene());
-             watchUntil(stage, "surBtnNode");
-         },
+         .reach =
+             [](TestStage& stage) {
+                 ask(stage, Req::GachaCoinGacha, {{"is_ten", 9}});
+                 open<PrayOrderShow>(stage.scene());
+                 watchUntil(stage, "surBtnNode");
+             },
          .wayOut = "surBtnNode",
          .lookAfter = 4},
         {.name = "HeroPool", .reach = pool(DrawPool::coin)},
         {.name = "WeaponPool", .reach = pool(DrawPool::weapon)},
-        {.name = "FeaturedDraw", .reach = [=](TestStage& stage) { ranked(stage), open<PrayGodOrderLayer>(stage.scene()); }},
-        {.name = "FeaturedRewards", .reach = [=](TestStage& stage) { ranked(stage), open<PrayOrderAwardNode>(stage.scene()); }},
-        {.name = "FeaturedRanking", .reach = [=](TestStage& stage) { ranked(stage), open<PrayOrderJiFenNode>(stage.scene()); }},
+        {.name = "FeaturedDraw",
+         .reach = [=](TestStage& stage) { ranked(stage), open<PrayGodOrderLayer>(stage.scene()); }},
+        {.name = "FeaturedRewards",
+         .reach = [=](TestStage& stage) { ranked(stage), open<PrayOrderAwardNode>(stage.scene()); }},
+        {.name = "FeaturedRanking",
+         .reach = [=](TestStage& stage) { ranked(stage), open<PrayOrderJiFenNode>(stage.scene()); }},
         {.name = "ChestBubble",
-         .reach = [](TestStage& stage) { open<KillGeneralBoxInfo>(stage.scene(), Json{{"gold", 5000}, {"5_item", 3}}); },
+         .reach =
+             [](TestStage& stage) {
+                 open<KillGeneralBoxInfo>(stage.scene(), Json{{"gold", 5000}, {"5_item", 3}});
+             },
          .wayOut = ScreenRow::outside,
          .player = account().vip(12)},
         {.name = "WeaponDraw", .reach = [](TestStage& stage) { open<WeaponGachaLayer>(stage.scene()); }},
         {.name = "WeaponDrawTen",
-         .reach = [](TestStage& stage) {
-             ask(stage, Req::WeaponGacha, {{"is_ten", true}});
-             open<WeaponGachaShow>(stage.scene());
-         },
+         .reach =
+             [](TestStage& stage) {
+                 ask(stage, Req::WeaponGacha, {{"is_ten", true}});
+                 open<WeaponGachaShow>(stage.scene());
+             },
          .wayOut = "btnSure",
          .lookAfter = 4},
     };
@@ -101,9 +109,10 @@ TEST(Tavern, ATenfoldDrawIsPaidOnceAndAllOfItIsShown) {
     walkOnABadLine({.player = account().gold(100'000),
                     .steps = {{[](TestStage& stage) { openBox(stage, 1); }},
                               {.take = [](TestStage& stage) { stage.tap("gachaBtnNodeAfter12"); },
-                               .again = [](TestStage& stage) {
-                                   if (stage.shows("proNode")) stage.tap("gachaBtnNodeAfter12");
-                               }},
+                               .again =
+                                   [](TestStage& stage) {
+                                       if (stage.shows("proNode")) stage.tap("gachaBtnNodeAfter12");
+                                   }},
                               {watch}},
                     .arrived = [](TestStage& stage) {
                         EXPECT_EQ(stage.savedCount("gold"), 10'000);
@@ -153,8 +162,9 @@ TEST(Draws, BringOnlyWhatTheirPreviewsList) {
         const std::vector<Json> listed = ask(stage, Req::gachaPreview, {{"gacha_type", type}}).items();
         for (int i = 0; i < 8; ++i) {
             ask(stage, request, {{"is_ten", ten}});
-            const auto results = request == Req::WeaponGacha ? ComFunc::getAwardData(the<WeaponGachaData>().getAwardShow())
-                                                             : the<BarGachaData>().getResultInfo();
+            const auto results = request == Req::WeaponGacha
+                                     ? ComFunc::getAwardData(the<WeaponGachaData>().getAwardShow())
+                                     : the<BarGachaData>().getResultInfo();
             ASSERT_EQ(results.size(), 10u);
             for (const StuffInfo& got : results) {
                 EXPECT_TRUE(got.exists()) << got.myId_;
@@ -165,15 +175,16 @@ TEST(Draws, BringOnlyWhatTheirPreviewsList) {
 }
 
 TEST(Draws, ResultsStandInRowsAroundTheMiddle) {
-    const std::tuple<int, int, Point> cases[] = {{0, 1, {667, 603}},  {0, 10, {367, 615}}, {9, 10, {967, 465}},
-                                                 {2, 7, {817, 615}},  {3, 7, {442, 465}},  {0, 2, {592, 615}}};
+    const std::tuple<int, int, Point> cases[] = {{0, 1, {667, 603}}, {0, 10, {367, 615}}, {9, 10, {967, 465}},
+                                                 {2, 7, {817, 615}}, {3, 7, {442, 465}},  {0, 2, {592, 615}}};
     for (const auto& [index, count, place] : cases) EXPECT_EQ(DrawSequence::placeOf(index, count), place);
 }
 
 TEST(Draws, AHurriedSequenceStillWaitsAtEachHero) {
     TestStage stage{account()};
     stage.merge(R"({"extra_give": {"1_item": 1}})", Req::GachaCoinGacha);
-    stage.merge(R"({"award_show": [{"gold": 1}, {"6_card_patch": 2}, {"6_card_message": 1}, {"coin": 1}]})", Req::GachaCoinGacha);
+    stage.merge(R"({"award_show": [{"gold": 1}, {"6_card_patch": 2}, {"6_card_message": 1}, {"coin": 1}]})",
+                Req::GachaCoinGacha);
     open<PrayOrderShow>(stage.scene());
     stage.wait(0.8).tap(Point{100, 300}).wait(1.2);
     EXPECT_EQ(stage.text("tip"), "");
@@ -189,9 +200,10 @@ TEST(Draws, AHurriedSequenceStillWaitsAtEachHero) {
 
 TEST(Draws, PoolsAreSortedIntoTabs) {
     TestStage stage{account()};
-    const Json ids = Json::array({"5_item", "13_card", "9_card", "21_card", "6_card_patch", "gold", "13_weapon", "7_weapon",
-                                  "7_weapon_patch", "coin"});
-    const std::vector<PoolTab> heroes = sortIntoTabs(DrawPool::coin, ids), weapons = sortIntoTabs(DrawPool::weapon, ids);
+    const Json ids = Json::array({"5_item", "13_card", "9_card", "21_card", "6_card_patch", "gold", "13_weapon",
+                                  "7_weapon", "7_weapon_patch", "coin"});
+    const std::vector<PoolTab> heroes = sortIntoTabs(DrawPool::coin, ids),
+                               weapons = sortIntoTabs(DrawPool::weapon, ids);
     ASSERT_EQ(heroes.size(), 6u);
     EXPECT_THAT(idsOf(heroes[1]), ElementsAre("9_card", "13_card", "21_card"));
     EXPECT_THAT(idsOf(heroes[5]), ElementsAre("gold", "coin", "6_card_patch", "5_item", "7_weapon_patch"));
@@ -202,13 +214,12 @@ TEST(Draws, PoolsAreSortedIntoTabs) {
 
 TEST(FeaturedDraw, TokensPayForSingleDrawsAndPointsOpenABoxOnce) {
     walkOnABadLine({.player = account().coin(0).gold(0).stuff("gachaToken", 1),
-                    .steps = {{[](TestStage& stage) {
-                                  ask(stage, Req::gachaLimitGachaInfo);
-                              }},
+                    .steps = {{[](TestStage& stage) { ask(stage, Req::gachaLimitGachaInfo); }},
                               {[](TestStage& stage) { stage.open<PrayGodOrderLayer>(); }},
                               {[](TestStage& stage) { stage.tap("oneNode"); }},
                               {[](TestStage& stage) {
-                                  for (int i = 0; i < 50 && stage.isOpen<PrayOrderShow>(); ++i) stage.tap(Point{667, 65}).wait(0.4);
+                                  for (int i = 0; i < 50 && stage.isOpen<PrayOrderShow>(); ++i)
+                                      stage.tap(Point{667, 65}).wait(0.4);
                               }},
                               {[](TestStage& stage) { stage.tap("box1/chest"); }}},
                     .arrived = [](TestStage& stage) {

@@ -53,8 +53,11 @@ SCREENS(Trial) {
 
 TEST(Trial, TheTenthFloorYieldsItsPrizeAndMakesTheNextGodCallable) {
     const auto noGodsYet = [](Account& account) { account.state<Temple>() = {}; };
-    TestStage stage{account().full().stuff("25_gitem", 0).with(noGodsYet).with(
-        atFloor("1_god", 10, {"1_card", "2_card", "8_card", "9_card", "13_card"}))};
+    TestStage stage{account()
+                        .full()
+                        .stuff("25_gitem", 0)
+                        .with(noGodsYet)
+                        .with(atFloor("1_god", 10, {"1_card", "2_card", "8_card", "9_card", "13_card"}))};
     openTeamSetup(stage);
     stage.shot("TrialTeam");
     EXPECT_EQ(the<TempleData>().getTempleNum(), 1);
@@ -95,7 +98,8 @@ TEST(Trial, LaterGodsLetMoreHeroesIn) {
 TEST(Trial, ASweepGivesAChestForEveryFiveFloorsOnceADay) {
     const auto enter = [](TestStage& stage) { open<GaChaLayer>(stage.scene()); };
     walkOnABadLine({.player = account().full().with(atFloor("2_god", 7)),
-                    .steps = {{.take = enter, .again = [=](TestStage& stage) { stage.tap("closeBtnNode").settle(), enter(stage); }},
+                    .steps = {{.take = enter,
+                               .again = [=](TestStage& stage) { stage.tap("closeBtnNode").settle(), enter(stage); }},
                               {[](TestStage& stage) { stage.wait(0.3).tap("btnSweep"); }}},
                     .arrived = [](TestStage& stage) {
                         EXPECT_EQ(stage.savedAccount().state<Temple>().clear_award.size(), 3u);

@@ -112,13 +112,15 @@ void GaChaLayer::refreshData() {
     showFloors(god, floorToFight());
 
     ui_.get("awards").removeChildren();
-    for (ComStuffHead* icon : ComFunc::showItem(ui_.get("awards"), ComFunc::TidyAwardData(room["pass_award"], AwardOrder::bestFirst), 23))
+    for (ComStuffHead* icon :
+         ComFunc::showItem(ui_.get("awards"), ComFunc::TidyAwardData(room["pass_award"], AwardOrder::bestFirst), 23))
         icon->showNum().setNumScale(10.f / 7);
 
     ui_.button("btnSweep", {anniu(temple.getClearStatus() == ClearStatus::possible ? 1 : 6), getLanText("ShaoDang")},
                [this] { sweep(); });
     ui_.text("sweepTip", getLanText("TempleGacha1", room["can_clear"].toInt()));
-    ui_.button("btnFight", {anniu(3), getLanText(finished ? "isKillAll" : "Text_GodWeaponPlaceFloor1")}, [this] { fight(); });
+    ui_.button("btnFight", {anniu(3), getLanText(finished ? "isKillAll" : "Text_GodWeaponPlaceFloor1")},
+               [this] { fight(); });
     if (const Json level = room["recommend_lv"]; level.isNumber())
         ui_.text("fightTip", getLanText("TempleGacha2", level.toInt()),
                  the<UserData>().getUserInfo().lv_ < level.toInt() ? Palette::bad : Color::white);
@@ -166,5 +168,9 @@ void GaChaLayer::cbRequest(Request request, const Json&) {
         return;
     }
     NewbieDialog::offer(
-        *this, [this] { return GuideSteps{{16, 5, ui_.get("btnFight"), getLanText("CityTipAEx5")}}; }, 0.3);
+        *this,
+        [this] {
+            return GuideSteps{{16, 5, ui_.get("btnFight"), getLanText("CityTipAEx5")}};
+        },
+        0.3);
 }

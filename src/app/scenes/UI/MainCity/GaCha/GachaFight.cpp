@@ -62,9 +62,10 @@ void GachaBattleWin::initUI() {
         list.size.width = 110 * float(std::max<size_t>(awards_.size(), 1));
         list.pos.x = (list.parent()->size.width - list.size.width) / 2;
     }
-    ui_.grid("list", {110, 130}, "CSB/MainCity/GaCha/AwardCell.csb", awards_, [](const Ui& cell, const StuffInfo& award) {
-        cell.keep<ComStuffHead>("icon").updateUI(award).showNum().setNumScale(10.f / 7).addLongCall();
-    });
+    ui_.grid("list", {110, 130}, "CSB/MainCity/GaCha/AwardCell.csb", awards_,
+             [](const Ui& cell, const StuffInfo& award) {
+                 cell.keep<ComStuffHead>("icon").updateUI(award).showNum().setNumScale(10.f / 7).addLongCall();
+             });
     addStatisticsButton(ui_, *this);
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, exitFight);
 
@@ -76,7 +77,8 @@ void GachaBattleWin::initUI() {
     NewbieDialog::offer(
         *this,
         [this, toTheCity] {
-            return GuideSteps{{.serverStep = "2_2_2", .myStep = 1, .touchNode = ui_.get("btnSure"), .openCallback = toTheCity}};
+            return GuideSteps{
+                {.serverStep = "2_2_2", .myStep = 1, .touchNode = ui_.get("btnSure"), .openCallback = toTheCity}};
         },
         0.3);
 }

@@ -29,7 +29,8 @@ void GachaSaoDang::initUI() {
         cell.text("caption", getLanText("GachaTip1", GodTrial::floorsPerChest * number));
         cell.put<ComStuffHead>("icon", award).showNum().setNumScale(10.f / 7).addLongCall();
         cell.show("icon", !animate_);
-        cell.put<Figure>("chest", "Img/UiSpine/boxAnimation/boxAnimation.ExportJson").play(animate_ ? "box1-1" : "box3-1");
+        cell.put<Figure>("chest", "Img/UiSpine/boxAnimation/boxAnimation.ExportJson")
+            .play(animate_ ? "box1-1" : "box3-1");
         if (animate_) after(1 + 0.7 * (number - 1), [this, cell, number] { openChest(cell, number); });
     }
     if (!animate_ || awards.empty()) return;

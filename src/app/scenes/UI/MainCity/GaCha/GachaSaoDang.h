@@ -7,7 +7,8 @@ class ScrollView;
 // The chests of a sweep in the trial of the gods. Fresh ones open one after the other, and hold the panel until then.
 class GachaSaoDang final : public CLayerBase {
 public:
-    GachaSaoDang(Json chests, bool animate) : CLayerBase{{.bDark = true}}, chests_(std::move(chests)), animate_(animate) {}
+    GachaSaoDang(Json chests, bool animate)
+        : CLayerBase{{.bDark = true}}, chests_(std::move(chests)), animate_(animate) {}
 
 private:
     void initUI() override;

@@ -65,8 +65,9 @@ void TokenComposer::updateUI() {
         left.num_ -= std::ranges::count(slots_, left.id_);
         if (left.num_ > 0 && Bag::canBeComposed(qualificationOf(left.id_))) eligible_.push_back(left);
     }
-    std::ranges::sort(eligible_, std::greater{},
-                      [](const StuffInfo& tokens) { return std::pair{-qualificationOf(tokens.id_), tokens.id_}; });
+    std::ranges::sort(eligible_, std::greater{}, [](const StuffInfo& tokens) {
+        return std::pair{-qualificationOf(tokens.id_), tokens.id_};
+    });
     list_->refresh();
     ComFunc::shwNoTip(ui_.get("empty"), {}, eligible_.size());
 
@@ -134,7 +135,8 @@ void MessageCompositionNode::initUI() {
 
 void MessageCompositionNode::showDownTime() {
     const UserData& player = the<UserData>();
-    const auto left = event_ == TokenEvent::normal ? player.checkShowMessageCome() : player.checkShowServerMessageCome();
+    const auto left =
+        event_ == TokenEvent::normal ? player.checkShowMessageCome() : player.checkShowServerMessageCome();
     if (!left) return deleteMe();
     ui_.text("timeLeft", getLanText("timeDown") + *left);
 }

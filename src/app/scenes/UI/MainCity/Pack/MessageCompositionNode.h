@@ -35,7 +35,8 @@ private:
 // The same as an event's screen, with the time that is left.
 class MessageCompositionNode final : public CLayerBase {
 public:
-    explicit MessageCompositionNode(TokenEvent event = TokenEvent::normal) : CLayerBase{{.bDark = true}}, event_(event) {}
+    explicit MessageCompositionNode(TokenEvent event = TokenEvent::normal)
+        : CLayerBase{{.bDark = true}}, event_(event) {}
 
 private:
     void initUI() override;

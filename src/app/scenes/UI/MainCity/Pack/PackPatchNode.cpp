@@ -40,7 +40,11 @@ void PackPatchNode::onEnter() {
         updateUI();
     }
     NewbieDialog::offer(
-        *this, [this] { return GuideSteps{{9, 5, ui_.get("btnAction"), getLanText("City_NewTip2")}}; }, 0.3);
+        *this,
+        [this] {
+            return GuideSteps{{9, 5, ui_.get("btnAction"), getLanText("City_NewTip2")}};
+        },
+        0.3);
 }
 
 void PackPatchNode::updateUI() {

@@ -21,13 +21,14 @@ void PackRebornLayer::initUI() {
 
     for (const CardModule& hero : the<CardData>().getAllUserCardsSort()) cids_.push_back(hero.cid_);
     ComFunc::shwNoTip(ui_.get("empty"), {}, cids_.size());
-    ui_.grid("list", {140, 160}, "CSB/MainCity/Pack/NamedIcon.csb", cids_, [this](const Ui& cell, const std::string& cid) {
-        auto& head = cell.keep<ComHeroHead>("icon").updateUI(the<CardData>().getAllUserCardsByUcid(cid)).showName();
-        head.onClick = [this, cid] {
-            MusicDirector::playUISure();
-            open<PackRebornConfirmLayer>(*this, cid, pill_.id_, onConfirmed_);
-        };
-    });
+    ui_.grid(
+        "list", {140, 160}, "CSB/MainCity/Pack/NamedIcon.csb", cids_, [this](const Ui& cell, const std::string& cid) {
+            auto& head = cell.keep<ComHeroHead>("icon").updateUI(the<CardData>().getAllUserCardsByUcid(cid)).showName();
+            head.onClick = [this, cid] {
+                MusicDirector::playUISure();
+                open<PackRebornConfirmLayer>(*this, cid, pill_.id_, onConfirmed_);
+            };
+        });
 }
 
 bool PackRebornConfirmLayer::namesPrice() const {

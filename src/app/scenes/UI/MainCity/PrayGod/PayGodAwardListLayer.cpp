@@ -46,15 +46,17 @@ std::vector<PoolTab> diamondTabs(const std::vector<StuffInfo>& candidates) {
     for (const StuffInfo& stuff : candidates) {
         if (!stuff.isCard() || stuff.exPatch_)
             tabs[countries.size() + !isWholeWeapon(stuff)].entries.push_back(stuff);
-        else if (const auto country = std::ranges::find(countries, heroField(stuff, "belong")); country != countries.end())
+        else if (const auto country = std::ranges::find(countries, heroField(stuff, "belong"));
+                 country != countries.end())
             tabs[size_t(country - countries.begin())].entries.push_back(stuff);
     }
     for (size_t i = 0; i < tabs.size(); ++i) {
         if (i >= countries.size())
             regroup(tabs[i].entries);
         else
-            std::ranges::sort(tabs[i].entries, std::greater{},
-                              [](const StuffInfo& hero) { return std::tuple{hero.init_star_, qualityOf(hero), hero.id_}; });
+            std::ranges::sort(tabs[i].entries, std::greater{}, [](const StuffInfo& hero) {
+                return std::tuple{hero.init_star_, qualityOf(hero), hero.id_};
+            });
     }
     return tabs;
 }
@@ -64,7 +66,8 @@ std::vector<PoolTab> weaponTabs(const std::vector<StuffInfo>& candidates) {
     std::vector<PoolTab> tabs = tabsTitled("awardListTip3");
     tabs.resize(rest);
     for (const StuffInfo& stuff : candidates)
-        tabs[size_t(isWholeWeapon(stuff) ? std::clamp(stuff.left_weapon_, 1, rest) : rest) - 1].entries.push_back(stuff);
+        tabs[size_t(isWholeWeapon(stuff) ? std::clamp(stuff.left_weapon_, 1, rest) : rest) - 1].entries.push_back(
+            stuff);
     for (int i = 0; i < rest - 1; ++i)
         std::ranges::sort(tabs[size_t(i)].entries, std::greater{}, [](const StuffInfo& weapon) {
             return std::pair{the<DICT>().getAllBaseEquip()[weapon.id_]["pinji"].toInt(), weapon.id_};
@@ -88,7 +91,9 @@ std::vector<PoolTab> sortIntoTabs(DrawPool pool, const Json& ids) {
 
 void PayGodAwardListLayer::initUI() {
     loadDialog("CSB/MainCity/PrayGod/GachaAwardListLayer.csb", Outside::never);
-    send(Req::gachaPreview, {{"gacha_type", pool_ == DrawPool::gold ? "gold" : pool_ == DrawPool::coin ? "coin" : "weapon"}});
+    send(Req::gachaPreview, {{"gacha_type", pool_ == DrawPool::gold   ? "gold"
+                                            : pool_ == DrawPool::coin ? "coin"
+                                                                      : "weapon"}});
 }
 
 void PayGodAwardListLayer::cbRequest(Request, const Json& candidates) {

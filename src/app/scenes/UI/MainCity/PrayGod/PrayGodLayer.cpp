@@ -73,8 +73,9 @@ void PrayGodLayer::initUI() {
     infoUpdate();
     every(1, [this] { infoUpdate(); });
     showNextHero();
-    NewbieDialog::offer(*this,
-                        [this] { return GuideSteps{{2, 4, ui_.get("gachaBtnNode2"), getLanText("PrayGodTip4")}}; });
+    NewbieDialog::offer(*this, [this] {
+        return GuideSteps{{2, 4, ui_.get("gachaBtnNode2"), getLanText("PrayGodTip4")}};
+    });
 }
 
 StandardButton& PrayGodLayer::addButton(const std::string& slot, const std::string& textKey, Callback<> onClick) {
@@ -102,8 +103,9 @@ void PrayGodLayer::flip(Kind kind) {
         box.turn = 270;
     };
     const auto offer = [this] {
-        NewbieDialog::offer(
-            *this, [this] { return GuideSteps{{2, 5, ui_.get("gachaBtnNodeAfter21"), getLanText("PrayGodTip5")}}; });
+        NewbieDialog::offer(*this, [this] {
+            return GuideSteps{{2, 5, ui_.get("gachaBtnNodeAfter21"), getLanText("PrayGodTip5")}};
+        });
     };
     box.run(seq(turnTo(0.3, 90), call(showBack), turnTo(0.3, 360), call(offer)));
 }
@@ -135,7 +137,8 @@ void PrayGodLayer::infoUpdate() {
     ui_.text("timeText1", freeLine(infoOf(gold)));
     ui_.text("timeTextAfter11", freeLine(infoOf(gold)));
     const int toGo = infoOf(coin).need_gacha_cnt.value_or(0);
-    ui_.text("timeTextAfter21", toGo == 0 ? getLanText("PrayGodTip2") : std::to_string(toGo) + getLanText("PrayGodTip3"));
+    ui_.text("timeTextAfter21",
+             toGo == 0 ? getLanText("PrayGodTip2") : std::to_string(toGo) + getLanText("PrayGodTip3"));
     showPrices(gold);
     showPrices(coin);
     ui_.text("againNeed", costText(last_));

@@ -45,7 +45,8 @@ CLayerBase* FromCity::featuredDraw(Node& city) {
 
 void PrayGodOrderLayer::initUI() {
     loadDialog("CSB/MainCity/PrayGodOrder/PrayGodOrderLayer.csb", Outside::never);
-    ui_.button("helpNode", {.picture = "IMGUI/Common/helpIcon.png", .scale = 0.8f}, [] { CommonRules::showDlg("timePray"); });
+    ui_.button("helpNode", {.picture = "IMGUI/Common/helpIcon.png", .scale = 0.8f},
+               [] { CommonRules::showDlg("timePray"); });
     ui_.onTap("Image_3", [this] { open<PrayOrderAwardNode>(*this); });
     ui_.onTap("Image_4", [this] { open<PrayOrderJiFenNode>(*this); });
     ui_.onTap("heroPanel", [this] { openHeroBook(*this, featured().current_card); });
@@ -154,7 +155,8 @@ void PrayOrderAwardNode::initUI() {
              [](const Ui& row, const std::vector<StuffInfo>& awards, int index) {
                  showRank(row, index + 1);
                  row.get("awards").removeChildren();
-                 for (ComStuffHead* icon : ComFunc::showItem(row.get("awards"), awards, 46)) icon->showNum().setNumScale(1.3f);
+                 for (ComStuffHead* icon : ComFunc::showItem(row.get("awards"), awards, 46))
+                     icon->showNum().setNumScale(1.3f);
              });
 }
 

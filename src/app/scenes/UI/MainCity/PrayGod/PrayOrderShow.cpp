@@ -8,9 +8,10 @@ void PrayOrderShow::initUI() {
     loadCsbFile("CSB/MainCity/PrayGod/PrayOrderShow.csb");
     ui_.button("surBtnNode", {anniu(2), getLanText("T_sure"), 32}, [this] { deleteMe(); });
     const BarGachaData& store = the<BarGachaData>();
-    ui_.get("afterNode").add<DrawSequence>().doFlash(
-        {.results = store.getResultInfo(),
-         .extraGift = store.getResultExInfo(),
-         .onPanel = store.getResultInfo().size() == 1,
-         .onEnd = [this] { ui_.show("surBtnNode"); }});
+    ui_.get("afterNode")
+        .add<DrawSequence>()
+        .doFlash({.results = store.getResultInfo(),
+                  .extraGift = store.getResultExInfo(),
+                  .onPanel = store.getResultInfo().size() == 1,
+                  .onEnd = [this] { ui_.show("surBtnNode"); }});
 }

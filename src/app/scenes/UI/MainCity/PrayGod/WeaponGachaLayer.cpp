@@ -73,10 +73,12 @@ void WeaponGachaLayer::refresh() {
     UIRedTipEx::extend(ui_.get("one/btnDraw"), {88, 26}, the<WeaponGachaData>().getRed());
 
     std::vector<Json::Member> featured;
-    for (const Json& id : the<WeaponGachaData>().getGachaInfo()["can_get"].items()) featured.push_back({id.toText(), 1});
+    for (const Json& id : the<WeaponGachaData>().getGachaInfo()["can_get"].items())
+        featured.push_back({id.toText(), 1});
     ui_.get("canGet").removeChildren();
-    ui_.get("canGet").add<AwardListNode>(ComFunc::NotCloneTidyAwardData(Json::object(featured), AwardOrder::bestFirst),
-                                         AwardListNode::Params{.width = 900, .isShow = false, .force = true, .centred = true});
+    ui_.get("canGet").add<AwardListNode>(
+        ComFunc::NotCloneTidyAwardData(Json::object(featured), AwardOrder::bestFirst),
+        AwardListNode::Params{.width = 900, .isShow = false, .force = true, .centred = true});
 }
 
 void WeaponGachaLayer::cbRequest(Request request, const Json&) {
@@ -120,7 +122,8 @@ void WeaponGachaShow::replaceBone() {
         Owned<Node> carrier = make<Node>();
         carrier->passesOpacity = true;
         if (i < std::ssize(records))
-            icons_.emplace_back(carrier->add<ComStuffHead>(records[size_t(i)]).showName({}, ComStuffHead::Outlined::yes));
+            icons_.emplace_back(
+                carrier->add<ComStuffHead>(records[size_t(i)]).showName({}, ComStuffHead::Outlined::yes));
         bone->setDisplay(1, std::move(carrier));
         bone->force(1);
     }
