@@ -113,10 +113,6 @@ void openGodWeapons(Mortal&, Callback<>) {
     absent("The god weapon list");
 }
 
-void openHeroTempleCfg(Mortal&, Callback<>) {
-    absent("The temple's deck");
-}
-
 // ---- Arenas, challenges and the expedition ----
 
 CLayerBase* FromCity::arenaPicker(Node&, WeakCallback<int>) {
@@ -262,14 +258,6 @@ bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
 }
 
 void NotBuilt::notePalaceFightLeft() {}
-
-// ---- Draws and temple ----
-
-CLayerBase* FromCity::templeGods(Node&) {
-    return absent("The temple");
-}
-
-void FromCity::templeTrial(CLayerBase&) {}
 
 // ---- Bag, shops and top-up ----
 

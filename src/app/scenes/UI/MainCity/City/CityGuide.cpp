@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int templeItemPathTag = 1986;
 constexpr float mapStart = 0, atTavern = -300, atArena = -480;
 
 struct Stop {
@@ -115,5 +114,4 @@ void City::cleanCityChildren() {
     if (!std::exchange(NewbieDialog::cleanCity(), false)) return;
     if (mainHeroLayer) mainHeroLayer->remove();
     if (heroTempleList) heroTempleList->remove();
-    if (Node* path = the<Director>().running().content().childByTag(templeItemPathTag)) path->remove();
 }
