@@ -256,6 +256,22 @@ TEST(WeaponDraw, TakesTheFreeDrawThenAnOrderThenDiamonds) {
     EXPECT_TRUE(stage.takeSent().empty());
 }
 
+TEST(Draws, CannotBeClosedBetweenPayingAndSeeingTheResult) {
+    TestStage stage{account().lv(30).coin(1000)};
+    const auto drawAndClose = [&](Request request, std::string_view button) {
+        stage.fail(request, Fault::late(1));
+        stage.wait(0.5).tap(button).tap("closeBtnNode").wait(1.5);
+    };
+    auto& forge = stage.open<WeaponGachaLayer>();
+    drawAndClose(Req::WeaponGacha, "one/btnDraw");
+    ASSERT_TRUE(stage.isOpen<WeaponGachaShow>());
+    forge.deleteMe();
+
+    openFeatured(stage);
+    drawAndClose(Req::gachaLimitGacha, "oneNode");
+    EXPECT_TRUE(stage.isOpen<PrayOrderShow>());
+}
+
 TEST(WeaponDraw, AReplyWithoutResultsStillEnds) {
     TestStage stage{account()};
     stage.open<WeaponGachaShow>();

@@ -83,6 +83,7 @@ void PackContentNode::compose() {
 void PackContentNode::spend(Request request, const Json& data) {
     if (busy_ || !send(request, data)) return;
     busy_ = true;
+    ui_.show("closeBtnNode", false);
 }
 
 // The bag would not hear of a use whose reply comes after the dialog has gone.
@@ -105,6 +106,7 @@ void PackContentNode::cbRequest(Request request, const Json& reply) {
 void PackContentNode::cbRefused(Request request) {
     if (request == Req::GachaGetGachaInfo) return showDraw();  // the draw itself has been made
     busy_ = false;
+    ui_.show("closeBtnNode");
 }
 
 void PackContentNode::showDraw() {

@@ -17,6 +17,7 @@ private:
     void tapBox(size_t index);
     void drawHeroes(bool ten);
     void cbRequest(Request, const Json&) override;
+    bool letsTouchBelow(const Touch&) override { return !closing() && !isSending(Req::gachaLimitGacha); }
 };
 
 // What each of the first ten ranks wins.
