@@ -3,8 +3,10 @@
 #include "app/Language/Language.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
+#include "app/scenes/City/CityStage.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/GaCha/GaChaLayer.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaSaoDang.h"
@@ -80,6 +82,22 @@ TEST(Trial, ALossLeavesThePlayerOnHisFloor) {
     stage.tap("Btn5").settle().wait(1);
     EXPECT_EQ(stage.lastSent(Req::GodEnd)["ret"], Json(0));
     EXPECT_EQ(stage.text("godName"), getLanText("TempleGacha4", "Nuwa", 3));
+}
+
+TEST(Trial, ItsGuideEndsInAClearedCityAfterAWinAndAfterALoss) {
+    for (const bool wins : {true, false}) {
+        CityStage stage{wins ? account().full().with(atFloor("1_god", 1, {"1_card", "2_card", "8_card"}))
+                             : account().given("41_card").with(atFloor("8_god", 3, {"41_card"}))};
+        stage.tap("templeBtn").settle();
+        ASSERT_TRUE(stage.city().heroTempleList);
+        open<GaChaLayer>(*stage.city().heroTempleList);
+        stage.settle().wait(0.3).tap("btnFight").settle().tap("fightBtn");
+        NewbieDialog::setOpenStep("2_2_2");
+        wins ? fightUntil<GachaBattleWin>(stage) : fightUntil<StrengthenWay>(stage);
+        stage.tap(Stage::middleOf(stage.get(wins ? "btnSure" : "Btn5"))).wait(1);
+        EXPECT_TRUE(stage.city().running()) << wins;
+        EXPECT_FALSE(stage.city().heroTempleList || stage.isOpen<GaChaLayer>()) << wins;
+    }
 }
 
 TEST(Trial, LaterGodsLetMoreHeroesIn) {

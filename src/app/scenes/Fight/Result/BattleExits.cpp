@@ -3,6 +3,8 @@
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
+#include "app/scenes/UI/MainCity/City/City.h"
 #include "engine/scene/Director.h"
 
 void exitFight() {
@@ -17,4 +19,10 @@ void exitFightToCity() {
     the<DungeonData>().setCurBattelRoomId({});
     FightDirector::releaseArmatureRes();
     the<Director>().popToRoot();
+}
+
+void exitGuidedTrial() {
+    NewbieDialog::cleanCity() = true;
+    if (City* city = ComFunc::getCity()) city->cleanCityChildren();
+    exitFightToCity();
 }

@@ -3,3 +3,4 @@
 // The ways out of a battle that has ended.
 void exitFight();        // to the screen that started it
 void exitFightToCity();  // past all of them; what a jump has left open in the city is closed
+void exitGuidedTrial();  // the same, and the temple's screens are closed: the guide goes on in the city

@@ -52,8 +52,7 @@ void StrengthenWay::initUI() {
         NewbieDialog::showOpenNewbie(
             *this, {.serverStep = "2_2_2", .myStep = 1, .touchNode = ui_.get("Btn5"), .openCallback = [] {
                         MusicDirector::playUISure();
-                        NewbieDialog::cleanCity() = true;
-                        exitFightToCity();
+                        exitGuidedTrial();
                     }});
     });
 }

@@ -70,15 +70,11 @@ void GachaBattleWin::initUI() {
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, exitFight);
 
     if (NewbieDialog::getOpenStep() != "2_2_2") return;
-    const auto toTheCity = [] {
-        NewbieDialog::cleanCity() = true;
-        exitFightToCity();
-    };
     NewbieDialog::offer(
         *this,
-        [this, toTheCity] {
+        [this] {
             return GuideSteps{
-                {.serverStep = "2_2_2", .myStep = 1, .touchNode = ui_.get("btnSure"), .openCallback = toTheCity}};
+                {.serverStep = "2_2_2", .myStep = 1, .touchNode = ui_.get("btnSure"), .openCallback = exitGuidedTrial}};
         },
         0.3);
 }
