@@ -24,6 +24,7 @@ static Routes routesOfAllFamilies() {
     ADD(addHeroDraws);
     ADD(addEventDraws);
     ADD(addBag);
+    ADD(addSmithy);
     ADD(addLeaderGear);
     ADD(addGodWeapons);
     ADD(addCompanions);

@@ -48,7 +48,7 @@ void openCreatePlayer(std::function<void()> onCreated) {
 // ---- Tutorial and guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    return roomId != "2_6" && roomId != "3_1" && roomId != "3_7";
+    return roomId != "2_5" && roomId != "2_6" && roomId != "3_1" && roomId != "3_7";
 }
 
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
@@ -268,10 +268,6 @@ CLayerBase* FromCity::shop(Node&, const std::string&) {
 
 bool CityTips::shop(std::string_view) {
     return false;
-}
-
-CLayerBase* FromCity::smithy(Node&, SmithyTab) {
-    return absent("The smithy");
 }
 
 CLayerBase* FromCity::buyStamina(Node&) {
