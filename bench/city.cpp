@@ -1,5 +1,5 @@
-// What standing in the city, and looking at heroes, costs a veteran. It plays on the tests' stage, with the local
-// server and its poll.
+// What standing in the city, and looking at heroes or into the bag, costs a veteran. It plays on the tests' stage, with
+// the local server and its poll.
 
 #include <gtest/gtest.h>
 #include <malloc.h>
@@ -7,7 +7,9 @@
 #include <ctime>
 
 #include "app/Common/Lists/ComPageView.h"
+#include "app/Data/Items/ItemData.h"
 #include "app/scenes/City/CityStage.h"
+#include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 
 namespace {
 
@@ -66,6 +68,29 @@ TEST(LookingAtHeroes, LongestFrame) {
         const double swipe = longestOf([&] { stage.all<ComPageView>().at(0)->setPosRightOrLeft(false); });
         std::printf("%s: list %.1f ms, hero %.1f ms, swipe %.1f ms\n", round, list, hero, swipe);
         stage.city().heroList->remove();
+    }
+}
+
+// With 2,000 different items it is to open within 16 ms once its pictures are loaded.
+TEST(TheBag, Opening) {
+    std::vector<Json::Member> rows, counts;
+    for (int i = 1; i <= 2000; ++i) {
+        const std::string id = std::to_string(i) + "_item";
+        rows.push_back({id, Json{{"item_id", id}, {"name", "Thing " + id}, {"quality", i <= 44 ? 5 : 1}}});
+        counts.push_back({id, i});
+    }
+    TestStage stage;
+    stage.setTable("itemconfig", Json::object(rows).dump());
+    stage.merge(Json::object().with("item", Json::object(counts)).dump());
+    for (const char* round : {"first", "again"}) {
+        const double opening = millisecondsOf(1, [&] {
+            open<PackLayer>(stage.scene());
+            stage.engine().step(Stage::frameTime);
+            *stage.engine().draw();
+        });
+        std::printf("%s: %.1f ms for %zu items\n", round, opening, the<ItemData>().getBoxItem().size());
+        stage.settle().shot();
+        stage.all<PackLayer>().at(0)->remove();
     }
 }
 

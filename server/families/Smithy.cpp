@@ -31,8 +31,9 @@ Amounts spentOnWeapon(const Call& call, const Army::Gear& weapon) {
     const GearGrowth::LevelPrices prices{call.table("weaponlvupcostgoldconfig"), int(quality.toInt())};
     Amounts back;
     for (int level = 2; level <= weapon.lv; ++level) back["gold"] += prices.of(level).toInt();
-    addRefining(back, call, weapon, "weapon_stone",
-                [&](const std::string& level) { return call.table("weaponrefinelv")[level][quality.toText()]["gold"]; });
+    addRefining(back, call, weapon, "weapon_stone", [&](const std::string& level) {
+        return call.table("weaponrefinelv")[level][quality.toText()]["gold"];
+    });
     return back;
 }
 
@@ -55,7 +56,8 @@ void decompose(Call& call) {
     const Army::Gear& weapon = unworn(weapons, uwid);
     require(!weapon.starter, "The weapon that a hero came with can't be broken up.");
     Amounts back = spentOnWeapon(call, weapon);
-    for (const auto& [id, count] : call.table("weaponconfig")[weapon.kind]["disintegrate"].members()) back[id] += count.toInt();
+    for (const auto& [id, count] : call.table("weaponconfig")[weapon.kind]["disintegrate"].members())
+        back[id] += count.toInt();
     if (settle(call, back, 0)) weapons.erase(uwid);
 }
 

@@ -69,9 +69,8 @@ void SmithyAction::cbRequest(Request, const Json& awards) {
     }
     ui_.get("awards").add<AwardListNode>(ComFunc::NotCloneTidyAwardData(awards),
                                          AwardListNode::Params{.width = 570 / 0.8f, .centred = true});
-    ui_.button("btnNode2", {anniu(2), getLanText("T_sureEX"), 35, Click::sure, 0.8f}, [this] {
-        pay(*this, {.price = price_, .request = request(), .data = fields(false)});
-    });
+    ui_.button("btnNode2", {anniu(2), getLanText("T_sureEX"), 35, Click::sure, 0.8f},
+               [this] { pay(*this, {.price = price_, .request = request(), .data = fields(false)}); });
 }
 
 void SmithyAction::cbRefused(Request) {

@@ -83,7 +83,8 @@ void SmithyEqList::initUI() {
 void SmithyEqList::addTabs() {
     actionTabs_ = &addTabRow(ui_.get("actionTabs"), "SmithyActionTabs", decomposeWeapons,
                              [this](int subTab) { showView(actions, subTab); });
-    rebornTabs_ = &addTabRow(ui_.get("rebornTabs"), "SmithyRebornTabs", 1, [this](int subTab) { showView(reborn, subTab); });
+    rebornTabs_ =
+        &addTabRow(ui_.get("rebornTabs"), "SmithyRebornTabs", 1, [this](int subTab) { showView(reborn, subTab); });
     tabs_ = &addTabRow(ui_.get("tabs"), "SmithyTabs", weapons, [this](int tab) {
         if (tab == actions) return actionTabs_->setState(decomposeWeapons);
         if (tab == reborn) return rebornTabs_->setState(1);
@@ -145,7 +146,9 @@ void SmithyEqList::updateUI() {
     if (tab_ != weapons || NewbieDialog::getOpenStep() != "2_5") return;
     NewbieDialog::offer(
         *this,
-        [this] { return GuideSteps{{.serverStep = "2_5", .myStep = 3, .touchNode = list_->cellAt(0), .tableView = list_}}; },
+        [this] {
+            return GuideSteps{{.serverStep = "2_5", .myStep = 3, .touchNode = list_->cellAt(0), .tableView = list_}};
+        },
         0.3);
 }
 
@@ -153,7 +156,9 @@ void SmithyEqList::fillGear(SmithyCellNode& cell, const std::string& uid, int in
     const auto onTap = [this, uid, index] {
         MusicDirector::playUISure();
         if (tab_ != actions) return openDetail(size_t(index));
-        open<SmithyAction>(*this, SmithyAction::Kind(subTab_ - decomposeWeapons), uid).onClose = [this](Changed) { updateUI(); };
+        open<SmithyAction>(*this, SmithyAction::Kind(subTab_ - decomposeWeapons), uid).onClose = [this](Changed) {
+            updateUI();
+        };
     };
     if (listsTreasures())
         cell.updateUI(the<WeaponBabyData>().getAllUserWeaponBabyByUWid(uid), onTap);
@@ -166,7 +171,8 @@ void SmithyEqList::fillGear(SmithyCellNode& cell, const std::string& uid, int in
 void SmithyEqList::openDetail(size_t index) {
     if (detail_ || index >= ids_.size()) return;
     shownIndex_ = index;
-    const GearShown shown{.uid = ids_[index], .isSmithy = true, .onJump = WeakCallback<>{*this, [this] { deleteMe(); }}};
+    const GearShown shown{
+        .uid = ids_[index], .isSmithy = true, .onJump = WeakCallback<>{*this, [this] { deleteMe(); }}};
     const auto dropArrows = [this] {
         if (arrows_) arrows_->remove();
     };

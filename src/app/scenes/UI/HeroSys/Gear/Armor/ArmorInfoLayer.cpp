@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr float smithyShift = -181;
-
 ArmorModule atLevel(ArmorModule piece, int level) {
     return piece.update({{"lv_system", Json{{"lv", level}}}});
 }
@@ -18,7 +16,6 @@ ArmorModule atLevel(ArmorModule piece, int level) {
 
 void ArmorInfoLayer::initUI() {
     loadDialog("CSB/HeroSysNew/ArmorInfoLayer.csb", Outside::tap);
-    if (shown_.isSmithy) ui_.root().pos.x += smithyShift;
     ui_.button("btnStage", {anniu(1), getLanText("ArmorInfoTip1")}, [this] { openStageUp(); });
     ui_.button("btnStrengthen", {anniu(2), getLanText("Text_HTDetaillistcellNode3")},
                [this] { openDialog<ArmorStren>([this] { openStageUp(); }); });
@@ -37,7 +34,6 @@ void ArmorInfoLayer::openStageUp() {
 
 void ArmorStren::initUI() {
     loadDialog("CSB/HeroSysNew/ArmorStren.csb", Outside::tap);
-    if (shown_.isSmithy) ui_.root().pos.x += smithyShift;
     ui_.button("btnStage", {anniu(1), getLanText("ArmorInfoTip1")}, [this] {
         if (isBusy()) return;
         openStageUp_();
