@@ -38,6 +38,8 @@ static Routes routesOfAllFamilies() {
     ADD(addMeals);
     ADD(addRewards);
     ADD(addTimeAwards);
+    ADD(addRefills);
+    ADD(addMarket);
     ADD(addShops);
     return routes;
 }

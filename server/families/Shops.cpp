@@ -1,17 +1,8 @@
-// The shops, the VIP packs and the gem mine, as far as the base data tell of them.
+// The VIP packs and the gem mine, as far as the base data tell of them.
 
-#include "rules/Calendar.h"
 #include "server/Routes.h"
 
 namespace {
-
-Json shops(const Call& call) {
-    const Json page{
-        {"next_refresh_time", Calendar::write("%Y-%m-%d %H:%M:%S", Calendar::startOf(call.account.day + 1))}};
-    std::vector<Json::Member> pages;
-    for (const Json& type : call.own("shops").need("types").items()) pages.push_back({type.needText(), page});
-    return Json::object(pages);
-}
 
 Json vipPacks(const Call& call) {
     const Json rules = call.own("shops").need("vip_pack");
@@ -38,7 +29,6 @@ Json untouchedMine(const Call& call) {
 
 void addShops(Routes& routes) {
     routes.on(Req::GetBaseData, [](Call& call) {
-        call.reply("shop", shops(call));
         call.reply("vip_pack_info", vipPacks(call));
         call.reply("mine_info", untouchedMine(call));
     });

@@ -33,6 +33,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Shops/ChargeData.h"
+#include "app/Data/Shops/ShopData.h"
 #include "app/Data/Social/NoticeData.h"
 #include "app/Data/Social/OrderData.h"
 #include "app/Data/Social/RecordGiftData.h"
@@ -132,6 +133,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<ZhaoCaiData>();
     session.add<TitleData>();
     session.add<ChargeData>();
+    session.add<ShopData>();
     session.add<NoticeData>();
     session.add<OrderData>();
     session.add<RecordGiftData>();

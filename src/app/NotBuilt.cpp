@@ -261,37 +261,6 @@ void NotBuilt::notePalaceFightLeft() {}
 
 // ---- Bag, shops and top-up ----
 
-const Unasked shopRequest{Req::ShopShopInfo, "The market"};
-CLayerBase* FromCity::shop(Node&, const std::string&) {
-    return absent("The market");
-}
-
-bool CityTips::shop(std::string_view) {
-    return false;
-}
-
-CLayerBase* FromCity::buyStamina(Node&) {
-    return absent("Buying stamina");
-}
-
-CLayerBase* FromCity::buyGold(Node&) {
-    return absent("Buying gold");
-}
-
-#include "app/Openers/Shops.h"
-
-void openBuyStamina(Mortal&) {
-    logInfo("not built: stamina purchase");
-}
-
-void openBuyTicket(Mortal&) {
-    logInfo("not built: ticket purchase");
-}
-
-void openBuySStamina(Mortal&) {
-    logInfo("not built: star-stamina purchase");
-}
-
 // ---- Activities and awards ----
 
 CLayerBase* FromCity::activities(Node&, const std::string&) {

@@ -5,17 +5,8 @@
 
 namespace {
 
-using Steps = std::map<int64_t, int64_t>;
-
-void takeSteps(Steps& steps, const Json& table) {
-    if (!table.exists()) return;
-    steps.clear();
-    table.eachMember([&](std::string_view from, const Json& value) { steps[Json(from).toInt()] = value.toInt(); });
-}
-
-int64_t stepAt(const Steps& steps, int64_t at, int64_t belowAll) {
-    const auto above = steps.upper_bound(at);
-    return above == steps.begin() ? belowAll : std::prev(above)->second;
+void takeSteps(Tiers& tiers, const Json& table) {
+    if (table.exists()) tiers = readTiers(table);
 }
 
 void takePrice(std::string& currency, int64_t& amount, const std::vector<StuffCount>& prices, size_t which) {
@@ -70,9 +61,9 @@ void ShopModule::takePrices(const Json& record) {
 }
 
 int64_t ShopModule::getPriceByTimes(int64_t n) const {
-    return stepAt(buy_times_price_, n, listPrice_);
+    return tierAt(buy_times_price_, n, listPrice_);
 }
 
 int64_t ShopModule::getTimesByVip(int vipLevel) const {
-    return vipLevel < 0 ? 0 : stepAt(buy_times_, vipLevel, 0);
+    return vipLevel < 0 ? 0 : tierAt(buy_times_, vipLevel);
 }

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <map>
-
 #include "app/Data/Rules/StuffInfo.h"
+#include "rules/Tiers.h"
 
 // One entry of a shop: what it offers, for how much, and how often.
 struct ShopModule {
@@ -10,6 +9,7 @@ struct ShopModule {
 
     // What the n-th purchase, counted from 1, costs in the main currency.
     int64_t getPriceByTimes(int64_t n) const;
+    RisingPrice risingPrice() const { return {buy_times_price_, listPrice_, bought_times_}; }
     // How many purchases a VIP level allows.
     int64_t getTimesByVip(int vipLevel) const;
 
@@ -30,10 +30,10 @@ struct ShopModule {
     int64_t priceNum2_ = 0;
     std::string priceTypeOld_;  // struck through
     int64_t priceNumOld_ = 0;
-    std::map<int64_t, int64_t> buy_times_price_;  // from which purchase on which price holds
+    Tiers buy_times_price_;  // from which purchase on which price holds
 
-    std::string buy_type_;                  // "once_per_day", "once" or "unlimit"
-    std::map<int64_t, int64_t> buy_times_;  // from which VIP level on how many purchases are allowed
+    std::string buy_type_;  // "once_per_day", "once" or "unlimit"
+    Tiers buy_times_;       // from which VIP level on how many purchases are allowed
     int64_t bought_times_ = 0, left_times_ = 0;
     bool is_sold_ = false;
     int need_vip_ = 0, guild_lv_ = 0, show_lv_ = 0;

@@ -1,0 +1,268 @@
+#include <gtest/gtest.h>
+
+#include "app/Common/Prompts/NoCoinLayer.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Language/Language.h"
+#include "app/Road.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/City/CityStage.h"
+#include "app/scenes/UI/MainCity/Shop/SendFashionNode.h"
+#include "app/scenes/UI/MainCity/Shop/ShopCellNode.h"
+#include "app/scenes/UI/MainCity/Shop/ShopItemInfo.h"
+#include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
+#include "app/scenes/UI/MainCity/Shop/ShopRefreshConfirm.h"
+#include "server/Call.h"
+
+using Language::getLanText;
+
+namespace {
+
+struct Customer : RequestTarget {
+    // Whether the server has granted it.
+    bool ask(TestStage& stage, Request request, const Json& data = {}) {
+        granted = false;
+        send(request, data);
+        stage.settle();
+        return granted;
+    }
+    void cbRequest(Request, const Json&) override { granted = true; }
+
+    bool granted = false;
+};
+
+// Opens the shop as the features do.
+struct Door : Node, RequestTarget {
+    explicit Door(std::string shopType) : type(std::move(shopType)) {}
+    void init() override { send(Req::ShopShopInfo); }
+    void cbRequest(Request, const Json&) override {
+        open<ShopLayer>(the<Director>().running(), type);
+        remove();
+    }
+    void cbRefused(Request) override { remove(); }
+
+    std::string type;
+};
+
+void enterShop(TestStage& stage, const std::string& type = "normal_shop") {
+    stage.add<Door>(type);
+    stage.settle().wait(0.4);
+}
+
+// The neighbouring pages have nodes of the same names.
+Node& inView(TestStage& stage, const std::string& name, size_t which = 0) {
+    std::vector<Node*> found;
+    for (Node* node : stage.all<Node>()) {
+        if (node->name != name || !node->shown()) continue;
+        if (const float x = Stage::middleOf(*node).x; x > 0 && x < designSize.width) found.push_back(node);
+    }
+    if (which >= found.size()) throw Stage::NotThere("no \"" + name + "\" is in view");
+    return *found[which];
+}
+
+void tap(TestStage& stage, const std::string& name, size_t which = 0) {
+    stage.tap(inView(stage, name, which)).settle().wait(0.2);
+}
+
+const ShopPage& page(const std::string& type = "normal_shop") {
+    return the<ShopData>().getShopDataByType(type);
+}
+
+void addNeighbour(TestStage& stage) {
+    const Account self = stage.savedAccount();
+    stage.server().withWorld([&](World& world) {
+        Account other = self;
+        other.uid = other.openId = "neighbour";
+        other.property.username = "Zhao Zilong";
+        world.accounts.keep(other);
+    });
+}
+
+void chooseGift(TestStage& stage) {
+    addNeighbour(stage);
+    enterShop(stage);
+    tap(stage, "tab3");
+    stage.tap("subTabs/tab3").settle().wait(0.2);
+    tap(stage, "tap");
+    tap(stage, "btnFashion");
+}
+
+}  // namespace
+
+SCREENS(Shop) {
+    const auto after = [](std::string type, std::vector<std::string> taps) {
+        return [=](TestStage& stage) {
+            enterShop(stage, type);
+            for (const std::string& name : taps) tap(stage, name);
+        };
+    };
+    return {{.name = "Shop", .reach = after("normal_shop", {})},
+            {.name = "ShopItems", .reach = after("normal_shop", {"tab2"})},
+            {.name = "ShopGuildItems", .reach = after("guild_shop", {"tab2"})},
+            {.name = "ShopArena", .reach = after("pvp_shop", {}), .player = account().full()},
+            {.name = "ShopGoods", .reach = after("normal_shop", {"tap"})},
+            {.name = "ShopRefresh", .reach = after("normal_shop", {"btnRefresh"})},
+            {.name = "ShopFashions", .reach = after("normal_shop", {"tab3", "tap"})},
+            {.name = "ShopGift", .reach = chooseGift}};
+}
+
+TEST(ShopData, KeepsItsOwnOrderOfPages) {
+    TestStage stage;
+    ShopData& shops = the<ShopData>();
+    shops.setShopData(Json::parse(R"({"war_shop": {}, "normal_shop": {}})"));
+    EXPECT_EQ(shops.getShopIdxByType("war_shop"), 2);
+    EXPECT_EQ(shops.getShopIdxByType("pvp_shop"), 1);
+    EXPECT_EQ(shops.getShopTypeByIdx(3), "normal_shop");
+}
+
+TEST(Shop, HasARedDotUntilItIsSeenAndAgainAfterARestock) {
+    CityStage stage;
+    const ShopData& shops = the<ShopData>();
+    EXPECT_TRUE(shops.checkShopRedTip("normal_shop"));
+    stage.city().cbCityMap(8);
+    stage.settle().wait(0.4);
+    EXPECT_FALSE(shops.checkShopRedTip("normal_shop"));
+    EXPECT_TRUE(shops.checkShopRedTip("general_shop"));
+
+    stage.tap("arrowRight").wait(1);
+    EXPECT_FALSE(shops.checkShopRedTip("general_shop"));
+    EXPECT_EQ(stage.text("currencyNum"), std::to_string(stage.savedCount("generalToken")));
+
+    stage.clock().played += 13 * 3600;
+    EXPECT_TRUE(shops.checkShopRedTip("normal_shop"));
+}
+
+TEST(Shop, SellsEverythingAtThePriceThatItShows) {
+    TestAccount rich = account().lv(100).vip(16);
+    for (const char* id :
+         {"gold", "coin", "generalToken", "guildToken", "pvpToken", "featsToken", "chaosToken", "soul", "7_item"})
+        rich.stuff(id, 10'000'000);
+    TestStage stage{rich};
+    Customer customer;
+    customer.ask(stage, Req::ShopShopInfo);
+    const std::vector<ShopPage> pages = the<ShopData>().getShopData();
+    ASSERT_EQ(pages.size(), 6u);
+    for (const ShopPage& shop : pages)
+        for (const ShopList list : {ShopList::goods, ShopList::items, ShopList::fashions})
+            for (const ShopModule& goods : shop.list(list)) {
+                SCOPED_TRACE(shop.shopType + " " + goods.goods_id_);
+                ASSERT_TRUE(goods.stuffInfo_.exists());
+                const int64_t count = goods.getTimesByVip(16) > 3 ? 4 : 1;
+                const Account before = stage.savedAccount();
+                const bool granted = customer.ask(stage, Req::ShopBuy,
+                                                  {{"shop_type", shop.shopType},
+                                                   {"buy_type", wordOf(list)},
+                                                   {"buy_id", goods.goods_id_},
+                                                   {"buy_num", count}});
+                ASSERT_EQ(granted, !shop.locks(goods));
+                if (!granted) continue;
+                const Account now = stage.savedAccount();
+                const auto spent = [&](const std::string& id) { return before.countOf(id) - now.countOf(id); };
+                EXPECT_EQ(spent(goods.priceType_), goods.risingPrice().ofNext(count));
+                EXPECT_EQ(spent(goods.priceType2_), goods.priceNum2_ * count);
+                if (goods.stuffInfo_.kind_ != StuffKind::treasure) {
+                    EXPECT_EQ(-spent(goods.offerIdOld_), goods.offerNum_ * count);
+                }
+            }
+}
+
+TEST(Shop, RefusesWhatIsNotOnSale) {
+    TestStage stage{ScreenRow::wellOff()};
+    Customer customer;
+    customer.ask(stage, Req::ShopShopInfo);
+    const Json fair{{"shop_type", "normal_shop"},
+                    {"buy_type", "goods"},
+                    {"buy_num", 1},
+                    {"buy_id", page().list(ShopList::goods).at(0).goods_id_}};
+    for (const Json& change : {Json{{"buy_num", 2}}, Json{{"buy_num", -1}}, Json{{"buy_id", "1_card"}},
+                               Json{{"buy_type", "gifts"}}, Json{{"shop_type", "black_market"}}})
+        EXPECT_FALSE(customer.ask(stage, Req::ShopBuy, fair.with(change))) << change;
+    EXPECT_TRUE(customer.ask(stage, Req::ShopBuy, fair));
+    EXPECT_FALSE(customer.ask(stage, Req::ShopBuy, fair));
+}
+
+TEST(Shop, SellsTimedGoodsOnce) {
+    walkOnABadLine({.player = ScreenRow::wellOff(),
+                    .steps = {{.take = [](TestStage& stage) { stage.add<Door>("normal_shop"); }},
+                              {.take =
+                                   [](TestStage& stage) {
+                                       stage.wait(0.4);
+                                       tap(stage, "tap");
+                                       stage.tap("btnSure");
+                                   }}},
+                    .arrived = [](TestStage& stage) {
+                        const ShopModule& goods = page().list(ShopList::goods).at(0);
+                        EXPECT_EQ(stage.savedCount("gold"), 5'000'000 - goods.priceNum_);
+                        tap(stage, "soldOut");
+                        EXPECT_FALSE(stage.isOpen<ShopItemInfo>());
+                    }});
+}
+
+TEST(Shop, IsRestockedForATokenThenForDiamondsUpToTheLimit) {
+    TestStage stage{account().coin(1000).stuff("17_item", 1)};
+    enterShop(stage);
+    tap(stage, "btnRefresh");
+    EXPECT_EQ(stage.savedCount("17_item"), 0);
+    EXPECT_EQ(stage.savedCount("coin"), 1000);
+
+    tap(stage, "btnRefresh");
+    tap(stage, "tickBox");
+    tap(stage, "btnCancel");
+    EXPECT_EQ(stage.savedCount("coin"), 1000);
+    tap(stage, "btnRefresh");
+    EXPECT_EQ(stage.savedCount("coin"), 990);
+    tap(stage, "btnRefresh");
+
+    stage.takeSent();
+    tap(stage, "btnRefresh");
+    EXPECT_TRUE(stage.takeSent().empty());
+}
+
+TEST(ShopItemInfo, StopsAtWhatTheMoneyCovers) {
+    const Json goods = Json::parse(R"({"offer": {"1_item": 1}, "price": {"coin": 10}, "buy_type": "unlimit",
+        "bought_times": 2, "buy_times_price": {"1": 10, "3": 20, "6": 50}})");
+    TestStage stage{account().coin(65).gold(250)};
+    const auto show = [&](const Json& changes) {
+        for (CLayerBase* screen : stage.all<CLayerBase>()) screen->deleteMe();
+        stage.open<ShopItemInfo>(ShopItemInfo::Form::quantity, ShopModule().update(goods.with(changes)),
+                                 Callback<int64_t>());
+        stage.tap("plusTen");
+    };
+    show({{"price", {{"coin", 10}, {"gold", 100}}}});
+    EXPECT_EQ(stage.text("picker/num"), "2");
+    stage.tap("plus").frame();
+    EXPECT_TRUE(stage.toasted(getLanText("T_noGold")));
+
+    show({{"buy_type", "once_per_day"}, {"buy_times", {{"0", 5}}}});  // a tie counts as the limit
+    stage.tap("plus").frame();
+    EXPECT_TRUE(stage.toasted(getLanText("ComFuncDayTimeOver")));
+
+    show(Json::object());
+    EXPECT_EQ(stage.text("picker/num"), "3");
+    EXPECT_EQ(stage.text("cost"), "60");
+    EXPECT_FALSE(stage.isOpen<NoCoinLayer>());
+    stage.tap("plus");
+    EXPECT_TRUE(stage.isOpen<NoCoinLayer>());
+}
+
+TEST(Fashions, APermanentOneIsNotSoldTwice) {
+    TestStage stage{ScreenRow::wellOff()};
+    enterShop(stage);
+    for (const char* name : {"tab3", "tap", "btnFashion", "btnSure", "btnFashion"}) tap(stage, name);
+    EXPECT_TRUE(stage.toasted(getLanText("ShopResTip6")));
+    EXPECT_EQ(stage.savedCount("3_fashion"), 1);
+}
+
+TEST(Fashions, AGiftReachesItsReceiverAlsoAfterARefusal) {
+    TestStage stage{ScreenRow::wellOff()};
+    chooseGift(stage);
+    stage.fail(Req::GuildSend, Fault::refuse(11));
+    for (const bool isSent : {false, true}) {
+        tap(stage, "receiver");
+        tap(stage, "rightBtnNode");
+        EXPECT_EQ(stage.toasted(getLanText("ShopTip1")), isSent);
+    }
+    EXPECT_EQ(stage.savedCount("coin"), 50'000 - page().list(ShopList::fashions).at(0).priceNum_);
+    EXPECT_EQ(stage.savedCount("3_fashion"), 0);
+    stage.server().withWorld(
+        [](World& world) { EXPECT_EQ(world.accounts.byUid().at("neighbour").countOf("3_fashion"), 1); });
+}
