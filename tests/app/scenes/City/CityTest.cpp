@@ -87,6 +87,8 @@ TEST(City, TheBottomBarClosesRanksOverWhatTheEditionHides) {
 
 TEST(City, TheRightBarAndTheDoubleMarksFollowTheEvents) {
     CityStage stage{account().with([](Account& player) { player.property.has_charged = 2; })};
+    the<UserData>().setActiveTime(Json::object());
+    stage.wait(1);
     EXPECT_THAT(shownIn(stage, "activity"), ElementsAre("activityBtn", "awardBtn", "chargeRBtn"));
 
     the<UserData>().setActiveTime(
