@@ -144,7 +144,7 @@ double BaseSoldier::doSecKilled(BaseSoldier& atker) {
 
 void BaseSoldier::underBuffAtk(double harm, BaseSoldier* atker) {
     curAtker = atker;
-    if (bDead_ || getBInvincible()) return;
+    if (bDead_ || !alive() || getBInvincible()) return;
     showHurtRedAnim(Shake::no);
     const double taken = calcuRealHarm(harm, atker, HarmType::Buff);
     refreshCurrentHp();
@@ -157,8 +157,9 @@ void BaseSoldier::underSpecialSkAtk(const SpecialSkEffect::Params& params) {
     after(params.delayTime, [this, params] { armNode->add<SpecialSkEffect>(params).z = 1000; });
 }
 
+// A blow at many may end the wave, which takes summons off the field before their turn has come.
 void BaseSoldier::hpDown(const Harm& harm) {
-    if (bDead_) return;
+    if (bDead_ || !alive()) return;
     hpDownCallback_();
     showBeatenEffect(harm);
     refreshCurrentHp();
@@ -226,7 +227,7 @@ void BaseSoldier::showBeatenEffect(const Harm& harm) {
 void BaseSoldier::showOver(Owned<Node> mark, Point at) {
     mark->pos += pos + armNode->pos + at;
     mark->z = numbersZ;
-    parent()->add(std::move(mark));
+    if (parent()) parent()->add(std::move(mark));
 }
 
 void BaseSoldier::showHurtRedAnim(Shake shake) {

@@ -6,6 +6,7 @@
 #include "app/scenes/Fight/Skill/CfgSkill.h"
 #include "app/scenes/Fight/Skill/SkSoldierShift.h"
 #include "app/scenes/Fight/Skills/SkillStage.h"
+#include "app/scenes/Fight/Soldier/CallSoldier.h"
 
 using namespace testing;
 
@@ -95,6 +96,16 @@ TEST(SkillEvents, AnEffectOutlivesItsCasterButNotTheFight) {
     stage.enemy().kill();
     stage.playOut();
     EXPECT_EQ((stage.events[{"3_c", SkillEvent::attack}]), 0);
+}
+
+TEST(SkillEvents, ABlowPassesOverWhoHasJustLeftTheField) {
+    SkillStage stage{{dummy({3, 2})}, {hero(7, {7, 2})}};
+    BaseSoldier& summon = CallSoldier::showSoldier({stage.army().getFightFactor().getModuleData(), stage.army()});
+    stage.director().resetArmyArr(summon);
+    summon.underSkAtk(stage.enemy(), {.attack = 1e6});
+    summon.underBuffAtk(1e6, nullptr);
+    summon.recoverHp(100);
+    EXPECT_FALSE(summon.getBDead());
 }
 
 TEST(SkillEvents, ACastThatIsCutShortShowsItsCasterWhereHeIs) {
