@@ -59,9 +59,11 @@ void awardDrawn(Call& call, const StuffCount& drawn) {
 void drawTimes(Call& call, const Json& rules, int64_t count, int64_t before) {
     const int64_t sureEvery = rules["sure_every"].toInt();
     for (int64_t number = before + 1; number <= before + count; ++number) {
-        const bool sure = sureEvery > 0 && number % sureEvery == 0;
-        const StuffCount drawn = number == 1 && rules["first"].exists() ? StuffCount{rules["first"].toText(), 1}
-                                                                        : drawFrom(call, rules[sure ? "sure" : "pool"]);
+        const std::string first = number == 1 ? rules["first"].toText() : "";
+        const bool sure = !first.empty() || (sureEvery > 0 && number % sureEvery == 0);
+        const StuffCount drawn = first.empty() || call.account.state<Army>().heroes.contains(first)
+                                     ? drawFrom(call, rules[sure ? "sure" : "pool"])
+                                     : StuffCount{first, 1};
         awardDrawn(call, drawn);
         announceRare(call, drawn.id);
     }

@@ -12,6 +12,7 @@ std::vector<std::string> candidatesOf(const Content&, const Json& pool);  // eac
 // Awards it as a map of its own. A hero that is owned already is told as its token.
 void awardDrawn(Call&, const StuffCount&);
 
-// Draws from the "pool" of a draw's rules, and gives its "extra" for each. Of the player's draws of that kind, `before`
-// of which have been, the first brings the rules' "first" and every "sure_every"-th comes from the pool "sure".
+// Draws from the "pool" of a draw's rules, and gives its "extra" for each; the player has made `before` such draws.
+// Every "sure_every"-th comes from the pool "sure". His very first brings the hero "first", or, if he has him, a sure
+// one.
 void drawTimes(Call&, const Json& rules, int64_t count, int64_t before = 0);

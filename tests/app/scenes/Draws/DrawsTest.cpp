@@ -272,6 +272,20 @@ TEST(Draws, CannotBeClosedBetweenPayingAndSeeingTheResult) {
     EXPECT_TRUE(stage.isOpen<PrayOrderShow>());
 }
 
+TEST(WeaponDraw, ATenfoldDrawIsPaidOnceOnAnyLine) {
+    walkOnABadLine(
+        {.player = account().lv(30).coin(4000).stuff("7_item", 0),
+         .steps = {{.take = [](TestStage& stage) { stage.open<WeaponGachaLayer>(); },
+                    .again =
+                        [](TestStage& stage) { stage.tap("closeBtnNode").settle(), stage.open<WeaponGachaLayer>(); }},
+                   {[](TestStage& stage) { stage.wait(0.3).tap("ten/btnDraw"); }}},
+         .arrived = [](TestStage& stage) {
+             EXPECT_EQ(stage.savedCount("coin"), 2200);
+             EXPECT_EQ(stage.savedCount("7_item"), 500);
+             EXPECT_TRUE(stage.isOpen<WeaponGachaShow>());
+         }});
+}
+
 TEST(WeaponDraw, AReplyWithoutResultsStillEnds) {
     TestStage stage{account()};
     stage.open<WeaponGachaShow>();

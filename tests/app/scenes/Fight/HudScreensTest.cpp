@@ -8,7 +8,9 @@ using enum enumCrystalType;
 
 SCREENS(Battle) {
     const auto pause = [](TestStage& stage) {
-        pushBattle(HudStage::planWith({blue, red, yellow}));
+        BattlePlan plan = HudStage::planWith({blue, red, yellow});
+        plan.sendsEnd = true;  // the random player may well win
+        pushBattle(plan);
         stage.wait(6).tap("pauseBtn");
     };
     return {{.name = "BattlePause", .reach = pause, .wayOut = "btnLeave", .player = account().full().lv(60)}};
