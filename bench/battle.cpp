@@ -47,32 +47,49 @@ void aMinuteOfFighting(benchmark::State& state) {
 }
 BENCHMARK(aMinuteOfFighting)->DenseRange(3, 9, 3)->Iterations(20)->Unit(benchmark::kMillisecond);
 
-// The busiest frame is to take at most 2 ms of this thread.
-void drawnFrames(benchmark::State& state) {
+// What each frame of twenty seconds takes, in an engine that has shown nothing yet. Empty with nothing to draw on.
+std::vector<double> timeFrames(Renderer::Stats& most) {
     BenchArena arena;
-    if (!arena.draw()) return state.SkipWithError("there is nothing to draw on");
+    if (!arena.draw()) return {};
     arena.startBattle(planOf(9), [&] {
         *arena.draw();
         the<Window>().present();
     });
-    std::vector<double> times;
-    Renderer::Stats most;
-    for (auto _ : state) {
+    std::vector<double> times(framesOfAMinute / 3);
+    for (double& time : times) {
         const double before = threadMilliseconds();
         arena.step(BenchArena::frameTime);
         *arena.draw();
-        times.push_back(threadMilliseconds() - before);
+        time = threadMilliseconds() - before;
         if (const auto stats = the<Renderer>().stats(); stats.quads > most.quads) most = stats;
         the<Window>().present();
     }
-    std::ranges::sort(times);
-    state.counters["median_ms"] = times[times.size() / 2];
-    state.counters["p99_ms"] = times[times.size() * 99 / 100];
-    state.counters["busiest_ms"] = times.back();
+    return times;
+}
+
+// The busiest frame is to take at most 2 ms of this thread. A busy host adds milliseconds to any frame, even in CPU
+// time; so the same battle is played anew in each iteration, and a frame counts with the least that it took.
+void drawnFrames(benchmark::State& state) {
+    std::vector<double> least;
+    double slowest = 0;
+    Renderer::Stats most;
+    for (auto _ : state) {
+        const std::vector<double> times = timeFrames(most);
+        if (times.empty()) return state.SkipWithError("there is nothing to draw on");
+        if (least.empty()) least = times;
+        std::ranges::transform(least, times, least.begin(), std::ranges::min);
+        slowest = std::max(slowest, std::ranges::max(times));
+    }
+    state.counters["busiest_frame"] = double(std::ranges::max_element(least) - least.begin());
+    std::ranges::sort(least);
+    state.counters["median_ms"] = least[least.size() / 2];
+    state.counters["p99_ms"] = least[least.size() * 99 / 100];
+    state.counters["busiest_ms"] = least.back();
+    state.counters["slowest_seen_ms"] = slowest;
     state.counters["quads"] = double(most.quads);
     state.counters["calls"] = double(most.drawCalls);
 }
-BENCHMARK(drawnFrames)->Iterations(framesOfAMinute / 3)->Unit(benchmark::kMillisecond);
+BENCHMARK(drawnFrames)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

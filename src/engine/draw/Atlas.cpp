@@ -26,7 +26,7 @@ Image withBorder(const Image& image) {
 Atlas::Atlas(Gpu& gpu) : gpu_(gpu), pageSide_(std::min(largestPageSide, gpu.longestTextureSide())) {}
 
 Atlas::~Atlas() {
-    for (const Textures* textures : {&pages_, &singles_})
+    for (const Textures* textures : {&pages_, &reserve_, &singles_})
         for (const auto& texture : *textures) release(*texture);
 }
 
@@ -41,7 +41,7 @@ void Atlas::beginFrame() {
 
 size_t Atlas::bytes() const {
     size_t texels = 0;
-    for (const Textures* textures : {&pages_, &singles_})
+    for (const Textures* textures : {&pages_, &reserve_, &singles_})
         for (const auto& texture : *textures) texels += size_t(texture->size.width * texture->size.height);
     return texels * sizeof(Color);
 }
@@ -76,13 +76,21 @@ Atlas::Shelf& Atlas::shelfFor(int width, int height) {
     return shelves_.emplace_back(Shelf{pageHasRoom ? freeFrom : 0, wanted});
 }
 
+void Atlas::reservePages() {
+    while (pages_.size() + reserve_.size() < mostPages) reserve_.push_back(makeTexture(pageSide_, pageSide_));
+}
+
+// A page that is given up hands its memory on the graphics card to the new one.
 void Atlas::openPage() {
     if (pages_.size() == mostPages) {
+        gpu_.flush();  // waiting quads may still show the old page
         const auto stalest = std::ranges::min_element(pages_, {}, [](const auto& page) { return page->lastDrawn; });
-        release(**stalest);
+        reserve_.push_back(std::make_shared<Texture>(std::exchange((*stalest)->id, 0), (*stalest)->size));
         pages_.erase(stalest);
     }
-    pages_.push_back(makeTexture(pageSide_, pageSide_));
+    if (reserve_.empty()) reserve_.push_back(makeTexture(pageSide_, pageSide_));
+    pages_.push_back(std::move(reserve_.back()));
+    reserve_.pop_back();
     shelves_.clear();
 }
 

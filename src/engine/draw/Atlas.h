@@ -24,7 +24,8 @@ public:
         if (!bitmap.texture || !bitmap.texture->id) upload(bitmap);
         bitmap.texture->lastDrawn = frame_;
     }
-    void beginFrame();  // frees the textures that are no longer needed
+    void beginFrame();    // frees the textures that are no longer needed
+    void reservePages();  // makes all pages now, so that no frame which needs one has to
     size_t bytes() const;
 
 private:
@@ -46,6 +47,7 @@ private:
     int pageSide_;
     Textures pages_;              // the last is being filled
     std::vector<Shelf> shelves_;  // of the last page, top to bottom
+    Textures reserve_;            // pages not yet opened
     Textures singles_;
     uint64_t frame_ = 0;
 };

@@ -46,6 +46,8 @@ public:
     // One frame of `visible` points on a surface of `pixels`.
     void drawFrame(Node& root, Size visible, Size pixels);
     Image readFrame() const;
+    // The next frame also does what would make a later one late: it compiles the shaders and makes the atlas pages.
+    void warmUp() { warmsUp_ = true; }
 
     struct Stats {
         int drawCalls = 0, quads = 0;  // of the last frame
@@ -57,6 +59,7 @@ private:
     struct Source;
 
     Source sourceOf(const Picture&, float squaredPointsPerTexel);
+    void rehearse();
     void drawContent(Node&, const Paint&);
     void drawClipped(Node&, const Paint&);
     void stencilIn(const Node&, const ShapedClip*, const Affine& toWorld);
@@ -69,5 +72,6 @@ private:
     Rect view_;
     int stencilLevel_ = 0;  // the number of stencilled clips around what is being drawn
     bool masking_ = false;  // shapes go into the stencil
+    bool warmsUp_ = false;
     float pixelsPerPoint_ = 1;
 };

@@ -153,6 +153,8 @@ TEST_F(RendererTest, ManyPicturesTakeOneCallAndThoseOutOfViewNone) {
 // Far more pixels than the atlas holds, within one frame too, while one picture stays throughout.
 TEST_F(RendererTest, TextureMemoryStaysBoundedAsScreensComeAndGo) {
     solid({20, 20}, yellow);
+    stage.shot();
+    the<Renderer>().warmUp();  // reserved pages count too
     for (const int pictures : {70, 10}) {
         Node& screen = root.add<Node>();
         addAt<Sprite>(screen, {600, 400}, Picture(Image(600, 600, blue)));

@@ -4,10 +4,15 @@
 #include "app/Common/Figures/ReplaceEquip.h"
 #include "app/Data/Campaign/Wave.h"
 #include "app/Data/Rules/HFunc.h"
+#include "app/scenes/Fight/Buff/BuffRow.h"
 #include "app/scenes/Fight/Effects/HurtNum.h"
+#include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/Soldier/Enemy.h"
+#include "engine/base/Files.h"
 #include "engine/device/Audio.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/Renderer.h"
+#include "engine/figure/Figures.h"
 #include "engine/figure/ParticleStyle.h"
 
 namespace {
@@ -26,10 +31,26 @@ void readWeapon(const WaveMonster& monster) {
     ReplaceEquip::changeWeapon(*figure, monster.cfg["wid"].toText(), monster.cid);
 }
 
+// What skills bring on beside their casters' own art: the units that they summon, and the buffs that no hero owns.
+std::vector<std::string> figuresOfSkills() {
+    std::vector<std::string> files;
+    for (const auto id : {"m76", "m43"}) files.insert(files.end(), {ArmatureFile::unit(id), ArmatureFile::skill(id)});
+    for (const BuffRow& buff : CfgBuff::all())
+        if (buff.isAnimated()) files.push_back(ArmatureFile::buff(buff.name));
+    std::erase_if(files, [](const std::string& file) { return !the<Files>().exists(file); });
+    return files;
+}
+
 }  // namespace
 
-void FightWarmUp::forBattle(const Mortal& scene) {
+void FightWarmUp::forBattle(FightScene& scene) {
+    if (Renderer* renderer = theIfAny<Renderer>()) renderer->warmUp();
+    const std::vector<std::string> figures = figuresOfSkills();
+    scene.dropAtExit(figures);
+    the<Figures>().load(figures, scene, [] {});
     std::vector<std::string> pictures = HurtNum::allPictures();
+    for (const BuffRow& buff : CfgBuff::all())
+        if (buff.isAnimated()) pictures.push_back(formatText("Img/Fight/armature/Buff/Feedback/%d.png", int(buff.id)));
     pictures.insert(pictures.end(), {"Img/Fight/effect/mieBgA.jpg", "Img/Fight/effect/mieBgE.jpg",
                                      "Img/Fight/bloodBg.png", "Img/Fight/blood2.png"});
     the<Pictures>().load(std::move(pictures), scene, [] {
