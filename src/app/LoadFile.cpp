@@ -8,6 +8,9 @@
 #include "app/Data/Activities/ActivityAwardData.h"
 #include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Activities/HappySkyData.h"
+#include "app/Data/Arena/FuzionData.h"
+#include "app/Data/Arena/PvpData.h"
+#include "app/Data/Arena/WarlordsData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/CfgListData.h"
@@ -138,6 +141,9 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<OrderData>();
     session.add<RecordGiftData>();
     session.add<DungeonData>();
+    session.add<PvpData>();
+    session.add<WarlordsData>();
+    session.add<FuzionData>();
     session.add<ActivityData>();
     session.add<ActivityAwardData>();
     session.add<BackAwardData>();

@@ -199,6 +199,12 @@ Owned<FightLayer> makeNightFightLayer() {
     return plainBattle("night strike battle");
 }
 
+#include "app/Openers/Arena.h"
+
+void openArenaBattleWin(Mortal&, Arena, const Json&, int) {
+    leaveBattle("arena result");
+}
+
 void openGodWeaponPalaceBattleWin(FightLayer&) {
     leaveBattle("god-weapon palace result");
 }
@@ -224,14 +230,6 @@ void openAcherBattleWin(FightLayer&, const Json&, int, double) {
 }
 
 #include "app/Data/Campaign/OtherModes.h"
-
-Deck OtherModes::getArenaDeck(ArenaDeck) {
-    return {};
-}
-
-void OtherModes::setArenaDeck(ArenaDeck, const Deck&) {}
-
-void OtherModes::setDuelledFriend(const std::string&) {}
 
 void OtherModes::setAcheronDeck(const Deck&) {}
 

@@ -10,7 +10,7 @@ enum class ArenaDeck { attack, defence };
 namespace OtherModes {
 
 Deck getArenaDeck(ArenaDeck);
-void setArenaDeck(ArenaDeck, const Deck&);
+void setArenaAttackDeck(const Deck&);
 void setDuelledFriend(const std::string& uid);
 
 Deck getKillGeneralDeck();

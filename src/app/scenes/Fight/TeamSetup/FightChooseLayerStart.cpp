@@ -46,7 +46,7 @@ Deck FightChooseLayer::saveDeck() {
     if (params_.pvpIndex) {
         saveBattleDeck();
         dungeon.clearNowDeck();
-        OtherModes::setArenaDeck(ArenaDeck::attack, lineUp());
+        OtherModes::setArenaAttackDeck(lineUp());
     } else if (params_.dungeonType == DungeonType::Acheron) {
         saveBattleDeck();
         OtherModes::setAcheronDeck(lineUp());
