@@ -85,8 +85,18 @@ Owned<FightLayer> makeNewbieFightLayer() {
 
 // ---- Leader and god weapons ----
 
-CLayerBase* FromCity::leader(Node&, LeaderTab) {
-    return absent("The leader's gear");
+#include "app/scenes/UI/Leader/LeaderPage.h"
+
+Owned<LeaderPage> makeDecorationPage(MainHeroLayer&) {
+    return absent("The decorations tab");
+}
+
+Owned<LeaderPage> makeFashionPage(MainHeroLayer&) {
+    return absent("The fashions tab");
+}
+
+Owned<LeaderPage> makeShaperPage(MainHeroLayer&) {
+    return absent("The forms tab");
 }
 
 CLayerBase* FromCity::godWeapons(Node&) {
