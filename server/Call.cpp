@@ -52,13 +52,17 @@ void Call::award(const Json& stuff) {
 Account& Call::player(std::string_view uid) {
     if (uid == account.uid) return account;
     if (const auto asked = others.find(uid); asked != others.end()) return asked->second;
+    Account& other = others.emplace(uid, savedPlayer(uid)).first->second;
+    other.catchUp(now, world.content);
+    return other;
+}
+
+const Account& Call::savedPlayer(std::string_view uid) const {
     const auto saved = world.accounts.byUid().find(uid);
     require(
         saved != world.accounts.byUid().end() && saved->second.areaId == account.areaId && saved->second.hasLeader(),
         "There is no such player.");
-    Account& other = others.insert(*saved).first->second;
-    other.catchUp(now, world.content);
-    return other;
+    return saved->second;
 }
 
 std::vector<const Account*> Call::playersOfArea() const {

@@ -4,6 +4,7 @@
 #include "server/Accounts.h"
 #include "server/Content.h"
 #include "server/Refusal.h"
+#include "server/people/Inhabitants.h"
 
 // All that the server holds. Only one request at a time works on it.
 struct World {
@@ -11,6 +12,7 @@ struct World {
     Accounts accounts;
     Random random;
     std::string address;  // its own, ending in "/"
+    Inhabitants inhabitants{};
 };
 
 // Where a broadcast shows.
@@ -53,8 +55,10 @@ struct Call {
     // `call.announce({name + "|yellow", " has taken the first rank!"}, Broadcast::upperBanner)`.
     void announce(const std::vector<std::string>& segments, Broadcast = Broadcast::marquee);
 
-    // Another player of the area, brought up to now, or the sender. Refuses any other uid.
+    // Another real player of the area, brought up to now, or the sender. Refuses any other uid. people/People.h shows
+    // the made-up ones too.
     Account& player(std::string_view uid);
+    const Account& savedPlayer(std::string_view uid) const;  // as before this request
     // All who have a leader there, as they were before this request, by uid.
     std::vector<const Account*> playersOfArea() const;
     Area& area() { return area(account.areaId); }  // `call.area().state<Ladder>()`

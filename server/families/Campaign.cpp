@@ -261,9 +261,13 @@ void startGuide(Account& account, const Content& content) {
     account.property.next_guide_step = nextGuideStep(account.state<Campaign>(), content);
 }
 
-void requireFeature(const Account& account, int guideNumber, const Content& content) {
+bool hasFeature(const Account& account, int guideNumber) {
     const int step = account.property.next_guide_step;
-    require(step <= 0 || guideNumber < step,
+    return step <= 0 || guideNumber < step;
+}
+
+void requireFeature(const Account& account, int guideNumber, const Content& content) {
+    require(hasFeature(account, guideNumber),
             content.table("guidehelpconfig")[std::to_string(guideNumber)]["desc"].toText());
 }
 

@@ -26,6 +26,7 @@ struct Campaign {
 
 // From now on the features open with the first wins that "guidehelpconfig" names. Until then all are open.
 void startGuide(Account&, const Content&);
+bool hasFeature(const Account&, int guideNumber);
 // Refuses while the feature of that guide number is closed.
 void requireFeature(const Account&, int guideNumber, const Content&);
 

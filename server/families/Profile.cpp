@@ -5,6 +5,7 @@
 #include "server/Routes.h"
 #include "server/families/Army.h"
 #include "server/families/Campaign.h"
+#include "server/people/People.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ void takeName(Call& call) {
     const int64_t length = std::ranges::count_if(name, startsCharacter);
     require(length > 0 && length <= longestName, "A name has 1 to 15 characters.");
     require(std::ranges::none_of(name, isUnfit), "That name holds characters that can't be used.");
-    require(!isTaken(call, name), "That name is taken.");
+    require(std::ranges::count(People::ofArea(call), name, &Resident::name) == 0, "That name is taken.");
     call.account.property.username = name;
 }
 
