@@ -54,13 +54,6 @@ bool isOpen(const Place& place, const Account& account, const Content& content) 
                                            (previous.empty() || campaign.starsOf(previous) > 0));
 }
 
-// The lowest guide number whose room is not won, or 0 after the last.
-int nextGuideStep(const Campaign& campaign, const Content& content) {
-    for (const auto& [number, row] : content.table("guidehelpconfig").members())
-        if (campaign.starsOf(row["room_id"].toText()) == 0) return int(Json(number).toInt());
-    return 0;
-}
-
 std::string chestKey(const std::string& floor, const Json& chest) {
     return floor + "_" + chest["star"].toText();
 }
@@ -160,8 +153,7 @@ void start(Call& call) {
 
 void noteFirstWin(Call& call, const Place& place) {
     call.deed("campaign_room");
-    if (int& step = call.account.property.next_guide_step; step > 0)
-        step = nextGuideStep(call.account.state<Campaign>(), call.content());
+    if (call.account.property.next_guide_step > 0) startGuide(call.account, call.content());
     if (place.kind == Place::lastElite)
         call.announce({call.account.property.username + "|yellow", " has won the nightmare battle ",
                        place.row["name"].toText() + "|green", "!"});
@@ -258,7 +250,14 @@ int Campaign::starsOf(std::string_view roomId) const {
 }
 
 void startGuide(Account& account, const Content& content) {
-    account.property.next_guide_step = nextGuideStep(account.state<Campaign>(), content);
+    Property& property = account.property;
+    const auto isClosed = [&](const Json::Member& feature) {
+        return account.state<Campaign>().starsOf(feature.value["room_id"].toText()) == 0 ||
+               (property.newbie && property.newbie_step < feature.value["newbie_step"].toInt());
+    };
+    const std::vector<Json::Member> features = content.table("guidehelpconfig").members();
+    const auto next = std::ranges::find_if(features, isClosed);
+    property.next_guide_step = next == features.end() ? 0 : int(Json(next->key).toInt());
 }
 
 bool hasFeature(const Account& account, int guideNumber) {

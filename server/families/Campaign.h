@@ -24,7 +24,8 @@ struct Campaign {
     int starsOf(std::string_view roomId) const;
 };
 
-// From now on the features open with the first wins that "guidehelpconfig" names. Until then all are open.
+// Sets the lowest guide number whose first win or tutorial step, as "guidehelpconfig" names them, is still to come.
+// Until the first call all features are open.
 void startGuide(Account&, const Content&);
 bool hasFeature(const Account&, int guideNumber);
 // Refuses while the feature of that guide number is closed.

@@ -41,6 +41,7 @@ static Routes routesOfAllFamilies() {
     ADD(addRefills);
     ADD(addMarket);
     ADD(addShops);
+    ADD(addTutorial);  // last: it judges what the others have done
     return routes;
 }
 

@@ -55,11 +55,12 @@ Json starCost(Call& call, int star) {
 }
 
 // The guide has the player fill the last slot, and then raise the level and the stars.
-void prepareForTheGuide(Call& call, Temple::God& god) {
-    const Json slots = slotsOf(call, god.lv);
+void prepareForTheGuide(Account& account, const Content& content, const std::string& id) {
+    Temple::God& god = account.state<Temple>().gods[id];
+    const Json slots = content.table("godconfig")[id]["gitem_lv"][std::to_string(god.lv)];
     for (const Json& item : slots.items()) god.gitem.push_back(item.toText());
-    if (!god.gitem.empty()) ++call.account.amountOf(std::exchange(god.gitem.back(), ""));
-    call.account.give(starCost(call, god.star + 1), call.content());
+    if (!god.gitem.empty()) ++account.amountOf(std::exchange(god.gitem.back(), ""));
+    account.give(content.table("godstar")[id][std::to_string(god.star + 1)]["cost"], content);
 }
 
 void callGod(Call& call) {
@@ -71,7 +72,7 @@ void callGod(Call& call) {
     const auto [god, isNew] = temple.gods.try_emplace(call.text("god_id"));
     require(isNew, "That god is with you already.");
     call.payAll(row["call_cost"]);
-    if (temple.gods.size() == 1) prepareForTheGuide(call, god->second);
+    if (temple.gods.size() == 1) prepareForTheGuide(call.account, call.content(), god->first);
 }
 
 void setGodItem(Call& call) {
@@ -139,6 +140,11 @@ void fillTemple(Account& account, const Content& content) {
 }
 
 }  // namespace
+
+void sendTheFirstGod(Account& account, const Content& content) {
+    Temple& temple = account.state<Temple>();
+    if (temple.gods.empty()) prepareForTheGuide(account, content, temple.god_deck[0] = temple.current_god);
+}
 
 void addTemple(Routes& routes) {
     routes.blocks["god"] = godBlock;

@@ -2,6 +2,9 @@
 
 #include "server/States.h"
 
+struct Account;
+class Content;
+
 // The gods that the player has called, and how far their trial has come.
 struct Temple {
     SAVED_AS("temple")
@@ -21,3 +24,6 @@ struct Temple {
 
     RECORD(gods, god_deck, current_god, current_lv, clear_status, deck, clear_award)
 };
+
+// For the tutorial: one who has no god gets the first, in his deck.
+void sendTheFirstGod(Account&, const Content&);

@@ -3,6 +3,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Openers/Awards.h"
 #include "app/Session.h"
+#include "app/scenes/Newbie/GuideRecovery.h"
 #include "app/scenes/Newbie/GuideState.h"
 #include "engine/widgets/ScrollView.h"
 
@@ -36,8 +37,12 @@ void afterPictures(const GuideStepParams& step, Callback<> rest) {
 
 // The pointer keeps the completion, and so the hold on the list, until it goes.
 void point(GuideStepParams step, Lock::Token listHold, Callback<> completion) {
-    step.callback = [listHold, completion]() mutable {
+    const auto pointAgain = [step, completion] {
+        if (step.touchNode && step.touchNode->shown()) point(step, nullptr, completion);
+    };
+    step.callback = [listHold, completion, pointAgain]() mutable {
         listHold = nullptr;
+        watchTap(pointAgain);
         completion();
     };
     showTint(the<Director>().running(), std::move(step));

@@ -16,7 +16,8 @@ class Session;
 //     }
 //
 // A step that fires is stored at once, and the offers after it see that: list the sub-steps of one guide from the
-// last to the first, or offer the next from the `callback`. All of it lives for one session.
+// last to the first, or offer the next from the `callback`. A pointed tap that comes to nothing, as when its request is
+// refused, is asked for again. All of it lives for one session.
 using GuideSteps = std::vector<GuideStepParams>;
 
 // Which of a battle's two stories.
@@ -35,7 +36,8 @@ bool inTutorial();
 int getServerStep();
 int getMyStep();
 void setMyStep(int);
-void setStepStep();  // to the sub-step at which the city resumes the server's step
+void setStepStep();      // to the sub-step at which the city resumes the server's step
+void resumeInTheCity();  // the same for a player who is back there with the step undone, as after a lost battle
 // Blocks touches for the delay, then calls. Outside the tutorial it does neither.
 void showNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers);
 void showNewbieT(const Mortal& screen, GuideStepParams);
@@ -52,8 +54,8 @@ std::vector<std::string> getMyOpenRoom();  // the rooms whose first win starts t
 void showOpenNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers = {});
 void showOpenNewbie(const Mortal& screen, GuideStepParams);
 
-// The running scene's blockers. One that has stood for six seconds with nothing to tap and no request under way, as
-// after a refusal, gives way.
+// The running scene's blockers. One that has stood for six seconds with nothing to tap and no request under way gives
+// way, and the tutorial begins its step anew in the city.
 void checkNewbieTouch(bool raise);  // unless raised, as `removeNewbieTouch`
 void removeNewbieTouch();           // the tutorial's goes, but not between steps that belong together
 void hideNewbieTouch();             // it goes in any case

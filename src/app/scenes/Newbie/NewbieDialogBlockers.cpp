@@ -1,5 +1,5 @@
 #include "app/Common/Screens/BaseScene.h"
-#include "app/Network/HttpComm.h"
+#include "app/scenes/Newbie/GuideRecovery.h"
 #include "app/scenes/Newbie/GuideState.h"
 #include "engine/scene/Director.h"
 
@@ -17,9 +17,9 @@ bool sticky() {
         whileBelow, [](const auto& row) { return row.first == getServerStep() && getMyStep() < row.second; });
 }
 
-bool guideGoesOn() {
-    const GuideState& state = the<GuideState>();
-    return (state.view && state.view->running()) || state.showsPictures() || the<HttpComm>().isHttpConn;
+void tutorialStalled() {
+    hideNewbieTouch();
+    if (inTutorial()) startStepAnew();
 }
 
 // A guide that stalls twice at one step has lost its way.
@@ -68,7 +68,7 @@ void showOpenNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffe
 void checkNewbieTouch(bool raised) {
     BaseScene* scene = BaseScene::current();
     if (!scene) return;
-    (raised && inTutorial()) || sticky() ? raise(scene->touchLayer(), hideNewbieTouch) : lower(scene->touchLayer());
+    (raised && inTutorial()) || sticky() ? raise(scene->touchLayer(), tutorialStalled) : lower(scene->touchLayer());
 }
 
 void removeNewbieTouch() {

@@ -258,6 +258,18 @@ TEST(OpenGuide, ATimedPointerShowsNoHandAndEndsIt) {
     EXPECT_THAT(stage.heard, IsEmpty());
 }
 
+TEST(Guides, AskAgainForATapThatCameToNothing) {
+    for (const Json& guide : {Json(4), Json("2_5")}) {
+        GuideStage stage{guide.isNumber() ? account().inTutorial(4) : account()};
+        if (guide.isText()) setOpenStep(guide.toText());
+        stage.offerSteps({{guide, 1, stage.target}});
+        stage.tap(stage.target).wait(1);
+        EXPECT_FALSE(stage.points());
+        stage.wait(1).tap(stage.target);
+        EXPECT_THAT(stage.heard, ElementsAre("target", "target")) << guide.dump();
+    }
+}
+
 TEST(Guides, NeverLeaveThePlayerWithNothingToTap) {
     using Mishap = void (*)(GuideStage&, const Json& guide);
     const Mishap mishaps[]{
@@ -275,10 +287,12 @@ TEST(Guides, NeverLeaveThePlayerWithNothingToTap) {
             stage.target.remove();
             stage.frame();
         },
-        // The screen that was to go on never opens.
+        // The screen that was to go on never opens, and the target is gone.
         [](GuideStage& stage, const Json& guide) {
             stage.offerSteps({{guide, 1, stage.target}});
-            stage.tap(stage.target).wait(6.1);
+            stage.tap(stage.target);
+            stage.target.visible = false;
+            stage.wait(6.1);
         },
     };
     for (const Json& guide : {Json(4), Json("2_5")})

@@ -120,6 +120,13 @@ void FightChooseLayer::offerSteps(double delay) {
                 if (step.serverStep == 16 && step.myStep == 7) NewbieDialog::setOpenStep("2_2_2");
                 if (step.nextAfter > 0) offerSteps(step.nextAfter);
             };
+            // On a second try the hero may stand in the team already, and a tap would send him away.
+            const auto stands = [&](const Member& member) { return getHeroHeadByUcid(member.id) == target; };
+            if (target && std::ranges::any_of(deckArr, stands) && step.serverStep == NewbieDialog::getServerStep() &&
+                step.myStep == NewbieDialog::getMyStep() + 1) {
+                NewbieDialog::setMyStep(step.myStep);
+                return taken();
+            }
             NewbieDialog::showNewbieT(*this, {.serverStep = step.serverStep,
                                               .myStep = step.myStep,
                                               .touchNode = target,

@@ -267,6 +267,7 @@ void DungeonScene::myNewBie() {
     const auto cell = [this](int number) {
         return roomView_->centerNode().childByName("room" + RoomId{curFloorIdx, number}.text());
     };
+    if (NewbieDialog::getServerStep() == 1) NewbieDialog::setStepStep();  // also after a lost battle
     NewbieDialog::showNewbieDelay(*this, 0.5, [this, cell] {
         for (const GuideStepParams& step : GuideSteps{{1, 2, cell(1), getLanText("DungeonSceneTip6")},
                                                       {11, 2, ui_.get("btnLeft"), getLanText("DungeonSceneTip9")},

@@ -101,6 +101,7 @@ void City::myNewBie() {
     cityLeaderNode->updateUI();
     visible = !NewbieDialog::inTutorial() || NewbieDialog::getServerStep() != 1;
     NewbieDialog::offer(*this, [this] {
+        NewbieDialog::resumeInTheCity();
         GuideSteps offers;
         if (visible)
             for (const Stop& stop : stops()) offers.push_back(offerOf(stop, *this));

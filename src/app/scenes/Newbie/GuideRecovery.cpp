@@ -1,0 +1,81 @@
+#include "app/scenes/Newbie/GuideRecovery.h"
+
+#include "app/Common/Screens/CLayerBase.h"
+#include "app/Network/HttpComm.h"
+#include "app/scenes/Fight/Result/BattleExits.h"
+#include "app/scenes/Newbie/GuideState.h"
+#include "app/scenes/UI/MainCity/City/City.h"
+#include "engine/scene/Director.h"
+
+namespace NewbieDialog {
+namespace {
+
+constexpr double secondChanceAfter = 1.5;  // seconds
+
+const CLayerBase* frontScreenIn(const Node& node) {
+    if (!node.visible) return nullptr;
+    for (auto child = node.drawOrder().rbegin(); child != node.drawOrder().rend(); ++child)
+        if (const CLayerBase* screen = frontScreenIn(**child)) return screen;
+    return dynamic_cast<const CLayerBase*>(&node);
+}
+
+auto placeOnTheRoad() {
+    return std::tuple(getServerStep(), getMyStep(), getOpenStep(), getMyOpenStep());
+}
+
+class TapWatch final : public Node {
+public:
+    explicit TapWatch(Callback<> cameToNothing) : cameToNothing_(std::move(cameToNothing)) {}
+
+private:
+    void init() override {
+        if (const CLayerBase* screen = frontScreenIn(the<Director>().running())) screen_.emplace(*screen);
+        everyFrame([this](double dt) { look(dt); });
+    }
+    void onExit() override { remove(); }
+
+    void look(double dt) {
+        if (placeOnTheRoad() != place_) return remove();
+        idle_ = guideGoesOn() ? 0 : idle_ + dt;
+        if (idle_ < secondChanceAfter) return;
+        remove();
+        const CLayerBase* front = frontScreenIn(the<Director>().running());
+        if (screen_ ? front && front == screen_->get() : !front) cameToNothing_();
+    }
+
+    Callback<> cameToNothing_;
+    const decltype(placeOnTheRoad()) place_ = placeOnTheRoad();
+    std::optional<Weak<const CLayerBase>> screen_;
+    double idle_ = 0;
+};
+
+}  // namespace
+
+bool guideGoesOn() {
+    const GuideState& state = the<GuideState>();
+    return (state.view && state.view->running()) || state.showsPictures() || the<HttpComm>().isHttpConn ||
+           the<HttpComm>().getIsHttpBusy();
+}
+
+void watchTap(Callback<> cameToNothing) {
+    the<Director>().running().content().add<TapWatch>(std::move(cameToNothing));
+}
+
+void startStepAnew() {
+    City* city = ComFunc::getCity();
+    if (!city) return;
+    for (Node* holder = city; holder; holder = holder->parent())
+        for (Node* screen : holder->children())
+            if (dynamic_cast<CLayerBase*>(screen)) screen->remove();
+    setStepStep();
+    city->running() ? city->myNewBie() : exitFightToCity();
+}
+
+void resumeInTheCity() {
+    if (!inTutorial() || guideGoesOn() || frontScreenIn(the<Director>().running())) return;
+    const int reached = getMyStep();
+    setStepStep();
+    if (reached == getMyStep() + 1) setMyStep(reached);  // the city's own sub-step, whose hand is still there
+}
+
+}  // namespace NewbieDialog

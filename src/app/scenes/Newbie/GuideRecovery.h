@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/Scene.h"
+
+// How a guide goes on when a pointed tap has come to nothing. Only the machine's own files use it.
+namespace NewbieDialog {
+
+bool guideGoesOn();  // a pointer, story or picture is shown, or a request is under way
+
+// After a pointed tap: calls when for a while neither the guide nor the screens have moved on, as after a refusal.
+void watchTap(Callback<> cameToNothing);
+
+// Begins the tutorial's step anew in the city, as after a login.
+void startStepAnew();
+
+}  // namespace NewbieDialog
