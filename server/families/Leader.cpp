@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Random.h"
+#include "rules/GodWeapons.h"
 #include "server/Content.h"
 
 // A piece has as many attributes as its stage, none of a higher grade.
@@ -30,7 +31,9 @@ std::string Leader::addGodWeapon(const std::string& lgwId, const Content& conten
     const std::string id = std::to_string(lastId);
     GodWeapon& weapon = godWeapons[id] = {lgwId};
     for (int slot = 0; slot < attributes; ++slot) weapon.attributes.push_back({dice.pick(kinds).key});
-    if (default_lg.empty()) default_lg = lgw_deck = id;
+    if (default_lg.empty()) return default_lg = lgw_deck = id;
+    for (GodWeapon::Attribute& attribute : weapon.attributes)
+        attribute.roll = dice.between(GodWeapons::lowestRoll, GodWeapons::highestRoll);
     return id;
 }
 

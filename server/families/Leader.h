@@ -31,7 +31,8 @@ struct Leader {
         struct Attribute {
             std::string key;
             int64_t grade = 0, exp = 0;  // of refining
-            RECORD(key, grade, exp)
+            int64_t roll = 100;          // percent of the table's value
+            RECORD(key, grade, exp, roll)
         };
         std::string lgw_id;
         int lv = 0, max_lv = 0;  // the highest that it has had
