@@ -193,14 +193,6 @@ bool CityTips::killGeneral() {
     return false;
 }
 
-Owned<FightLayer> makePvpFightLayer() {
-    return plainBattle("arena battle");
-}
-
-Owned<FightLayer> makeFuzionFightLayer() {
-    return plainBattle("three-team battle");
-}
-
 Owned<FightLayer> makeKGFightLayer() {
     return plainBattle("kill-general battle");
 }

@@ -206,8 +206,8 @@ void Effects::addLook(Clip& clip, const Json& item, Placing placing) {
 }
 
 void Effects::addSpray(Clip& clip, const Json& spray, const Scope& outer, const Placing& placing) {
-    allowOnly(spray,
-              {"shape", "picture", "tone", "count", "at", "life", "steps", "ease", "pos", "scale", "turn", "fade"});
+    allowOnly(spray, {"shape", "picture", "bone", "tone", "count", "at", "life", "steps", "ease", "pos", "scale",
+                      "turn", "fade"});
     Scope scope{&outer};
     const auto numberOf = [&](const char* key, double otherwise) {
         return spray[key].exists() ? valueOf(spray[key], scope).number() : otherwise;
@@ -235,6 +235,7 @@ void Effects::addSpray(Clip& clip, const Json& spray, const Scope& outer, const 
         Sprite sprite{.display = spray["picture"].exists()
                                      ? Json(valueOf(spray["picture"], scope).text()).dump()
                                      : displayOf(valueOf(spray.need("shape"), scope).text(), placing.tone, spray),
+                      .bone = spray["bone"].exists() ? valueOf(spray["bone"], scope).text() : "",
                       .at = placing.at + numberOf("at", 0),
                       .life = numberOf("life", 0.4),
                       .ease = spray["ease"].toText(),
@@ -310,27 +311,31 @@ std::vector<Effects::File> Effects::files() const {
     return files;
 }
 
-// The n-th sprites of all animations share a bone. They are written facing right, and the root turns them left.
+// The n-th sprites of all animations share a bone; named bones lie over those. They are written facing right, and the
+// root turns them left.
 std::string Effects::textOf(const Sheet& sheet) {
-    std::vector<std::vector<std::string>> displays;
+    std::map<std::pair<std::string, size_t>, std::vector<std::string>> bones;  // their displays, by name or number
+    const auto nameOf = [](const auto& key) { return key.first.empty() ? std::to_string(key.second) : key.first; };
     std::string animations;
     for (const auto& [name, clip] : sheet.clips) {
         animations += (animations.empty() ? "\n" : ",\n") + Json(name).dump() +
                       ":{\"length\":" + shortNumber(clip.length, 100) + ",\"loop\":" + Json(clip.loops).dump() +
                       ",\"events\":" + clip.events.dump() + ",\"tracks\":{";
-        displays.resize(std::max(displays.size(), clip.sprites.size()));
         for (size_t i = 0; i < clip.sprites.size(); ++i) {
-            const auto slot = size_t(std::ranges::find(displays[i], clip.sprites[i].display) - displays[i].begin());
-            if (slot == displays[i].size()) displays[i].push_back(clip.sprites[i].display);
-            animations += (i ? ",\"" : "\"") + std::to_string(i) + "\":";
-            addTracks(animations, clip.sprites[i], slot, clip.length);
+            const Sprite& sprite = clip.sprites[i];
+            const std::pair key{sprite.bone, sprite.bone.empty() ? i : 0};
+            std::vector<std::string>& displays = bones[key];
+            const auto slot = size_t(std::ranges::find(displays, sprite.display) - displays.begin());
+            if (slot == displays.size()) displays.push_back(sprite.display);
+            animations += (i ? ",\"" : "\"") + nameOf(key) + "\":";
+            addTracks(animations, sprite, slot, clip.length);
         }
         animations += "}}";
     }
     std::string text = sheet.upright ? R"({"bones":[{"name":"root"})" : R"({"bones":[{"name":"root","scale":[-1,1]})";
-    for (size_t i = 0; i < displays.size(); ++i) {
-        text += ",\n{\"name\":\"" + std::to_string(i) + R"(","parent":"root","opacity":0,"display":-1,"displays":[)";
-        for (const std::string& display : displays[i]) text += display + ",";
+    for (const auto& [key, displays] : bones) {
+        text += ",\n{\"name\":\"" + nameOf(key) + R"(","parent":"root","opacity":0,"display":-1,"displays":[)";
+        for (const std::string& display : displays) text += display + ",";
         text.back() = ']';
         text += "}";
     }

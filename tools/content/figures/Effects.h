@@ -24,7 +24,7 @@ public:
 private:
     // One picture in motion. Each channel's values are spread evenly over its life.
     struct Sprite {
-        std::string display;
+        std::string display, bone;  // without a name, it takes a numbered bone
         double at = 0, life = 0;
         std::string ease;
         std::vector<Point> pos, scale, turn, fade;

@@ -9,10 +9,6 @@
 #include "engine/base/Files.h"
 #include "engine/figure/Figures.h"
 
-namespace {
-constexpr double longestWait = 8;  // seconds
-}  // namespace
-
 FightPreload::Cast FightPreload::Cast::of(std::vector<std::string> units, const std::vector<std::string>& godIds) {
     Cast cast{.units = std::move(units)};
     for (const std::string& god : godIds)
@@ -25,12 +21,12 @@ FightPreload::Cast FightPreload::Cast::ofTutorial() {
             .templeSkills = {"Templeskill01", "Templeskill02"}};
 }
 
-FightPreload::FightPreload(Cast cast, Callback<> callback)
-    : ColorLayer(Color::black), cast_(std::move(cast)), callback_(std::move(callback)) {}
+FightPreload::FightPreload(Cast cast, Callback<> callback, double longestWait)
+    : ColorLayer(Color::black), cast_(std::move(cast)), callback_(std::move(callback)), longestWait_(longestWait) {}
 
 void FightPreload::init() {
     listFiles();
-    after(files_.empty() ? 0 : longestWait, [this] { finish(); });
+    after(files_.empty() ? 0 : longestWait_, [this] { finish(); });
 }
 
 void FightPreload::listFiles() {

@@ -3,7 +3,7 @@
 #include "engine/draw/ColorLayer.h"
 
 // The black cover before a battle. It loads every figure that the battle can need, with the progress on the scene's
-// loading display; then, or after 8 s at the latest, it calls back once and removes itself.
+// loading display; then, or after so many seconds at the latest, it calls back once and removes itself.
 class FightPreload final : public ColorLayer {
 public:
     // Who takes part.
@@ -15,7 +15,7 @@ public:
         static Cast ofTutorial();
     };
 
-    FightPreload(Cast, Callback<> callback);
+    FightPreload(Cast, Callback<> callback, double longestWait = 8);
 
     // Those that exist, each once: for the scene to drop when the battle is over.
     const std::vector<std::string>& files() const { return files_; }
@@ -29,6 +29,7 @@ private:
 
     Cast cast_;
     Callback<> callback_;
+    double longestWait_;
     std::vector<std::string> files_;
     size_t loaded_ = 0;
     bool started_ = false;

@@ -114,9 +114,11 @@ protected:
     // The end.
     virtual void showKOAction();
     virtual void showFailAction();
+    virtual void winEnd() { settleRequest(); }  // these two when the show is over
     virtual void failEnd() { showSettleLayer({}); }
     virtual void showSettleLayer(const Json& reply);
     void cbRequest(Request, const Json& reply) override;
+    void cbRefused(Request) override;  // leaves the battle, without a result
 
     std::vector<Wave> stepData;
     Wave curStepInfo;

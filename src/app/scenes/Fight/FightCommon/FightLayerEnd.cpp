@@ -5,6 +5,7 @@
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
+#include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/StarGetFunc.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "app/scenes/Popups/CampaignStory.h"
@@ -14,6 +15,7 @@ namespace {
 
 constexpr double failSlowMotion = 0.4;
 constexpr double angerOfVictors = -500;
+constexpr double timeToReadWhy = 2.1;
 
 DungeonType mode() {
     return the<DungeonData>().getDungeonType();
@@ -29,7 +31,7 @@ void FightLayer::showKOAction() {
         unit->doEvent(SoldierEvent::towin);
     }
     hideHinder();
-    endAfterKO("winBg", [this] { settleRequest(); });
+    endAfterKO("winBg", [this] { winEnd(); });
     if (fightInfoUI) fightInfoUI->visible = false;
 }
 
@@ -109,6 +111,12 @@ void FightLayer::cbRequest(Request, const Json& reply) {
         return openAcherBattleWin(*this, reply, succorsBeaten(), countTime());
     }
     ComFunc::showUserLvUp(the<Replies>().userLvUpInfo, {*this, [this, reply] { showSettleLayer(reply); }});
+}
+
+// The field has no button left by now. The timer is a new node's, since an expedition that is left stays paused.
+void FightLayer::cbRefused(Request) {
+    FightScene* scene = the<FightDirector>().getFightScene();
+    if (scene) scene->content().add<Node>().after(timeToReadWhy, [scene] { the<Director>().pop(*scene); });
 }
 
 void FightLayer::showSettleLayer(const Json& reply) {

@@ -100,6 +100,11 @@ void FightScene::dropAtExit(const std::vector<std::string>& figureFiles) {
     figureFiles_.insert(figureFiles.begin(), figureFiles.end());
 }
 
+void FightScene::dropFigures() {
+    for (const std::string& file : std::exchange(figureFiles_, {})) the<Figures>().drop(file);
+    the<Pictures>().dropUnused();
+}
+
 void FightScene::onEnter() {
     BaseScene::onEnter();
     the<Pictures>().dropUnused();

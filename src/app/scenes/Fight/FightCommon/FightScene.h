@@ -21,6 +21,7 @@ public:
     void goFight();    // another battle in this scene, as `DungeonData` describes it now
     void initLayer();  // once the figures are loaded
     void dropAtExit(const std::vector<std::string>& figureFiles);
+    void dropFigures();  // those, and the pictures that nothing shows any more, at once: between two rounds
 
     // The battle clock, in seconds. It follows the battle's speed, stands while the scene is paused, and is never
     // reset.

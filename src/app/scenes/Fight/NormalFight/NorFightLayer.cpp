@@ -14,7 +14,6 @@ namespace {
 constexpr int boardZ = 10, tutorialZ = 10000;  // in the scene; the board comes after the layer, which has the same
 constexpr int InfoUIZorder = 50;               // over the background, under the units
 constexpr int lastTutoredStep = 15;
-constexpr double timeToReadWhy = 2.1;
 
 }  // namespace
 
@@ -67,12 +66,6 @@ void NorFightLayer::checkWin() {
 void NorFightLayer::cbRequest(Request request, const Json& reply) {
     if (board()) board()->closePauseDialog();
     FightLayer::cbRequest(request, reply);
-}
-
-// The field has no button left by now. The timer is a new node's, since an expedition that is left stays paused.
-void NorFightLayer::cbRefused(Request) {
-    FightScene* scene = the<FightDirector>().getFightScene();
-    if (scene) scene->content().add<Node>().after(timeToReadWhy, [scene] { the<Director>().pop(*scene); });
 }
 
 void NorFightLayer::showSettleLayer(const Json& reply) {

@@ -17,7 +17,6 @@ protected:
     void setUi() override;
     void checkWin() override;
     void cbRequest(Request, const Json& reply) override;
-    void cbRefused(Request) override;
     void showSettleLayer(const Json& reply) override;
 
 private:

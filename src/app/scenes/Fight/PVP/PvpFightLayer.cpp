@@ -1,0 +1,203 @@
+#include "app/scenes/Fight/PVP/PvpFightLayer.h"
+
+#include "CommDef.h"
+#include "app/Common/Figures/ArmatureFile.h"
+#include "app/Common/Sound/MusicDirector.h"
+#include "app/Data/Arena/PvpData.h"
+#include "app/Data/Arena/WarlordsData.h"
+#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Dict/DICT.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Rules/HFunc.h"
+#include "app/Data/Rules/LeaderLook.h"
+#include "app/Openers/Arena.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightOpeners.h"
+#include "app/scenes/Fight/FightCommon/FightScene.h"
+#include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
+#include "app/scenes/Fight/PVP/PvpArmy.h"
+#include "app/scenes/Fight/PVP/PvpEnemy.h"
+#include "app/scenes/Fight/PVP/PvpUIBoard.h"
+#include "app/scenes/Fight/Result/BattleExits.h"
+#include "app/scenes/Fight/Result/DataRecordShow.h"
+
+namespace {
+
+constexpr int arenaScene = 10;
+constexpr int boardZ = 10;      // in the scene
+constexpr int winTipZ = 12222;  // in the fight node
+constexpr double koSlowMotion = 0.4, winTipTime = 1.6;
+
+DungeonType mode() {
+    return the<DungeonData>().getDungeonType();
+}
+
+// The record of a leader who fights knows his form; else the start tells who he is.
+FightLeaderHead::Params opponentOf(Arena arena) {
+    const Json start = ArenaData::of(arena).getStartInfo();
+    const Json leader = arena == Arena::single ? the<PvpData>().getOppLeaderInfo().orElse(start) : start;
+    return {.id = ComFunc::getShowLeader(leader["leader_id"].toText("1_leader"), leader["shaper"].toText()),
+            .lv = int(start["lv"].toInt(1)),
+            .name = start["name"].toText(),
+            .bEnemy = true};
+}
+
+}  // namespace
+
+Owned<FightLayer> makePvpFightLayer() {
+    return make<PvpFightLayer>();
+}
+
+// ---- The sides
+
+Arena PvpFightLayer::arena() const {
+    return mode() == DungeonType::Warlords ? Arena::warlords : Arena::single;
+}
+
+Deck PvpFightLayer::ownDeck() const {
+    if (mode() == DungeonType::Friend) return the<DungeonData>().getNowDeck();
+    return arena() == Arena::warlords ? the<WarlordsData>().getMyAttackDeck() : the<PvpData>().getMyAttackDeck();
+}
+
+EnemyTeam PvpFightLayer::enemyTeam() const {
+    return arena() == Arena::warlords ? the<WarlordsData>().getOppDeckInfo() : the<PvpData>().getOppDeckInfo();
+}
+
+void PvpFightLayer::initArmy() {
+    const Deck deck = ownDeck();
+    Soldiers army;
+    for (const int slot : FightData::slotsInSetUpOrder) {
+        const bool leads = deck[slot] == Deck::leader;
+        const CardModule* card = the<CardData>().getAllUserCardsByUcid(deck[slot]);
+        if (!leads && !card) continue;
+        auto& unit = fightNode().add<PvpArmy>(leads ? HFunc::getMyLeaderAnimIdByFashion() : card->cid_, nextArmyTag());
+        unit.initCardInfo(leads ? CardInfo::ofMyLeader() : CardInfo::ofCard(*card));
+        if (leads) takeAsLeader(unit);
+        station(unit, slot);
+        army.push_back(&unit);
+    }
+    enlistArmy(army);
+}
+
+void PvpFightLayer::initNorEnemy() {
+    const EnemyTeam team = enemyTeam();
+    Soldiers enemies;
+    for (const int slot : FightData::slotsInSetUpOrder) {
+        const Json& record = team[size_t(slot - 1)];
+        const std::string leaderId = record["leader_id"].toText(), cid = record["cid"].toText();
+        const bool leads = !leaderId.empty();
+        if (!leads && !the<DICT>().getBaseCardByCid(cid).exists()) continue;
+        auto& unit = fightNode().add<PvpEnemy>(
+            leads ? HFunc::getLeaderAnimIdByFashion(leaderId, record["leader_fashion"].toText(),
+                                                    record["shaper"].toText())
+                  : cid,
+            nextEnemyTag());
+        unit.initCardInfo(leads ? CardInfo::ofLeaderRecord(record) : CardInfo::ofHeroRecord(record));
+        if (leads) unit.setBLeader();
+        station(unit, slot);
+        enemies.push_back(&unit);
+    }
+    the<FightDirector>().setEnemyArr(enemies);
+    FightDirector::initSide(enemies);
+}
+
+void PvpFightLayer::station(BaseSoldier& unit, int slot) {
+    const Cell inFormation = FightData::cellOf(slot, SoldierGroupType::Army);
+    unit.tag = 2000 + 3 * inFormation.y + inFormation.x;
+    place(unit, FightData::getRealPos(FightData::cellOf(slot, unit.getSoldierGroupType())));
+}
+
+// ---- The course of the fight
+
+void PvpFightLayer::newRoundEv() {
+    clearLastRound();
+    the<FightDirector>().resetSoldierTab();
+    curStepInfo.scene = arenaScene;
+    showBackground();
+    initEnemy();
+    setUi();
+    startFight();
+}
+
+void PvpFightLayer::setUi() {
+    FightDirector& director = the<FightDirector>();
+    fightUIBoard = director.getFightScene()->addHomeChild(make<PvpUIBoard>(opponentOf(arena())), boardZ);
+    director.setFightUIBoard(*fightUIBoard);
+    setTickBPause(true);
+}
+
+void PvpFightLayer::playReadyAnim() {
+    playFightTip("ready go", [this] {
+        setTickBPause(false);
+        doEvent(FightEvent::tofight);
+    });
+}
+
+void PvpFightLayer::fightEv() {
+    FightDirector& director = the<FightDirector>();
+    director.setPvpLucker();  // first: a unit that starts asks whether its side is the stronger one, and the lucky one
+    director.setArmyAndEnemyFight();
+    judge();  // a side may be empty
+    if (auto* board = dynamic_cast<PvpUIBoard*>(fightUIBoard.get()); board && getIsFightState()) board->showLuckAnim();
+}
+
+void PvpFightLayer::checkWin() {
+    if (the<FightDirector>().checkAllEnemyDead() != FightDirector::Enemies::standing) doEvent(FightEvent::towin);
+}
+
+void PvpFightLayer::winEv() {
+    stopRound();
+    after(0.1, [this] {
+        MusicDirector::pauseMusic();
+        MusicDirector::playEffect("sound/KO.mp3");
+        FightDirector::setTimeScale(koSlowMotion);
+        showKOAction();
+    });
+}
+
+void PvpFightLayer::failEv() {
+    stopRound();
+    showFailAction();
+}
+
+// ---- The end
+
+void PvpFightLayer::showEnded() {
+    HFunc::setWorldTimeScale(1);
+    settleResult();
+}
+
+void PvpFightLayer::settleResult() {
+    settleRequest();
+}
+
+void PvpFightLayer::settleRequest() {
+    const int won = getState() == FightState::win;
+    const ArenaData& store = ArenaData::of(arena());
+    if (mode() == DungeonType::Friend)
+        send(Req::FriendFightEnd, {{"result", won}, {"other_uid", the<PvpData>().getFriendUid()}});
+    else
+        send(store.traits().end, {{"fight_uuid", store.getStartInfo()["fight_uuid"]}, {"res", won}});
+}
+
+void PvpFightLayer::showSettleLayer(const Json& reply) {
+    const bool won = getState() == FightState::win;
+    stopMieScale();
+    MusicDirector::stopMusic();
+    MusicDirector::playEffect(won ? "sound/win.mp3" : "sound/fail.mp3");
+    won ? showWin(reply) : openSettleFail(*this);
+}
+
+void PvpFightLayer::showWin(const Json& reply) {
+    mode() == DungeonType::Friend ? showWinAnim() : openArenaBattleWin(*this, arena(), reply);
+}
+
+void PvpFightLayer::showWinAnim() {
+    auto& tip = fightNode().add<Figure>(ArmatureFile::common("FB001"));
+    tip.pos = GS_SCREEN_CENTER;
+    tip.z = winTipZ;
+    tip.play("win");
+    after(winTipTime, [this] {
+        open<DataRecordShow>(*this, DataRecordShow::Mode::asWinScreen).onClose = [](Changed) { exitFight(); };
+    });
+}
