@@ -125,27 +125,6 @@ void openGodWeapons(Mortal&, Callback<>) {
 
 // ---- Arenas, challenges and the expedition ----
 
-CLayerBase* FromCity::arenaPicker(Node&, WeakCallback<int>) {
-    return absent("The arena");
-}
-
-CLayerBase* FromCity::singleArena(Node&) {
-    return absent("The single arena");
-}
-
-CLayerBase* FromCity::warlordsArena(Node&) {
-    return absent("The warlords' arena");
-}
-
-const Unasked threeTeamArenaRequest{Req::ChaosGetChaosInfo, "The three-team arena"};
-CLayerBase* FromCity::threeTeamArena(Node&) {
-    return absent("The three-team arena");
-}
-
-bool CityTips::arena() {
-    return false;
-}
-
 const Unasked starRoomPickerRequest{Req::StarStarInfo, "The star hall"};
 CLayerBase* FromCity::starRoomPicker(Node&, WeakCallback<const std::string&>) {
     return absent("The star hall");
@@ -199,12 +178,6 @@ Owned<FightLayer> makeKGFightLayer() {
 
 Owned<FightLayer> makeNightFightLayer() {
     return plainBattle("night strike battle");
-}
-
-#include "app/Openers/Arena.h"
-
-void openArenaBattleWin(Mortal&, Arena, const Json&, int) {
-    leaveBattle("arena result");
 }
 
 void openGodWeaponPalaceBattleWin(FightLayer&) {

@@ -20,8 +20,8 @@
 #include "app/scenes/Fight/FightCommon/StarGetFunc.h"
 #include "app/scenes/Fight/Result/BattleExits.h"
 #include "app/scenes/Fight/Result/DataRecordShow.h"
+#include "app/scenes/Fight/Result/Fireworks.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
-#include "engine/figure/Particles.h"
 
 namespace {
 
@@ -57,8 +57,8 @@ void SettleLayer::initUI() {
     ui_.show("awardLabel", !data_["is_first"].toBool());
     ui_.text("roomTitle", rowOf(wonRoom())["title"], StageColor[6]);
     addStatisticsButton(ui_, *this);
-    showYanhua();
-    every(1, [this] { showYanhua(); });
+    showYanhua(contentNode());
+    every(1, [this] { showYanhua(contentNode()); });
     initStar();
     offerTutorial();
     checkDownloadSplitRes(whileAlive([this] { startOpenGuide(); }), SplitDownload::dungeon);
@@ -91,16 +91,6 @@ void SettleLayer::initStar() {
     auto& stars = ui_.put<ComArmature>("starNode", ArmatureFile::common("FB001"), ComArmature::Stays);
     stars.pos = {0, -155};
     stars.playAnim(formatText("star%d", stars_));
-}
-
-void SettleLayer::showYanhua() {
-    for (int64_t rocket = HFunc::random(1, 5); rocket > 0; --rocket)
-        after(0.1 * double(rocket), [this] {
-            auto& burst = contentNode().add<Particles>("Particle/yanhua.plist");
-            burst.pos = {float(HFunc::random(0, CONFIG_SCREEN_WIDTH)),
-                         float(HFunc::random(CONFIG_SCREEN_HEIGHT / 2, CONFIG_SCREEN_HEIGHT))};
-            burst.removesWhenFinished = true;
-        });
 }
 
 void SettleLayer::fightAgain() {

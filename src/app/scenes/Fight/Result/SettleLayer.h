@@ -18,7 +18,6 @@ private:
     void initWinBtns();
     void initGetAward();
     void initStar();
-    void showYanhua();
     void fightAgain();
     void goNextDungeon();
     void startRoom(const std::string& roomId);

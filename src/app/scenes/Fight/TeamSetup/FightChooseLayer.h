@@ -75,7 +75,9 @@ protected:
     virtual void initBottomDeck();
     virtual void setBottomDeck();
     virtual void initBtns();
-    void showStripHeads(const std::vector<const CardModule*>&);
+    void addButtons(std::string_view mainFigure, Button main);
+    void showStripHeads(const std::vector<const CardModule*>&);  // null leaves a gap
+    void showTotals();
     void checkHeadAoYi(const std::vector<const CardModule*>&);
     void showPower(int64_t);
     int64_t getLeaderPower() const;

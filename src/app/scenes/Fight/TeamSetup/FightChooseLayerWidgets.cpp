@@ -119,18 +119,21 @@ void FightChooseLayer::setBottomDeck() {
     std::vector<const CardModule*> heroes = ownedMembers();
     std::ranges::stable_sort(heroes, {}, &CardModule::super_skill_type_);
     showStripHeads(heroes);
+    showTotals();
+    setSkLight();
+    checkHeadAoYi(heroes);
+}
 
+void FightChooseLayer::showTotals() {
     int64_t power = getLeaderPower();
     double luck = 0;
-    for (const CardModule* hero : heroes) {
+    for (const CardModule* hero : ownedMembers()) {
         power += hero->attributes_.fightPower;
         luck += hero->attributes_.luck + hero->attributes_.baby.luck;
     }
     showPower(power);
     ui_.show("luckNode", showsLuck());
     ui_.text("luck", int64_t(luck));
-    setSkLight();
-    checkHeadAoYi(heroes);
 }
 
 bool FightChooseLayer::showsLuck() const {
@@ -142,9 +145,11 @@ void FightChooseLayer::showStripHeads(const std::vector<const CardModule*>& hero
     holder.removeChildren();
     float x = params_.deckPrePos;
     for (const CardModule* hero : heroes) {
+        x += stripPitch;
+        if (!hero) continue;
         auto& head = holder.add<ComHeroHead>(hero);
         head.name = "strip_" + hero->ucid_;
-        head.pos = {x += stripPitch, 0};
+        head.pos = {x, 0};
         head.showSkProp().addLongCall();
         head.onClick = [this, ucid = hero->ucid_] { cbComHeroHead(ucid); };
     }
@@ -174,6 +179,12 @@ void FightChooseLayer::checkHeadAoYi(const std::vector<const CardModule*>& heroe
 }
 
 void FightChooseLayer::initBtns() {
+    addButtons("chuji", fight);
+    if (params_.dungeonType == DungeonType::GodWeapon) showCosts();
+    myNewBie();
+}
+
+void FightChooseLayer::addButtons(std::string_view mainFigure, Button main) {
     const auto silent = [](std::string picture, float scale) {
         return ButtonLook{picture, "", 30, Click::silent, scale};
     };
@@ -181,10 +192,10 @@ void FightChooseLayer::initBtns() {
     ui_.button("restraintBtn", silent("Img/Fight/ui/xiangke.png", 0.8f), [this] { menuCallback(restraintHelp); });
     Node& holder = ui_.get("fightBtn");
     holder.add<Particles>("Particle/skillpist.plist").setScale(1.3f);
-    holder.add<ArmatureBtn>("Img/UiSpine/chuji/chuji.ExportJson", "chuji", ArmatureBtn::TouchBox{{130, 130}}).onClick =
-        [this] { menuCallback(fight); };
-    if (params_.dungeonType == DungeonType::GodWeapon) showCosts();
-    myNewBie();
+    const std::string file = formatText("Img/UiSpine/%s/%s.ExportJson", mainFigure, mainFigure);
+    holder.add<ArmatureBtn>(file, mainFigure, ArmatureBtn::TouchBox{{130, 130}}).onClick = [this, main] {
+        menuCallback(main);
+    };
 }
 
 void FightChooseLayer::showCosts() {
