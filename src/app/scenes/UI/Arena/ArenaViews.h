@@ -16,13 +16,13 @@ void showHeroes(const Ui&, const Json& heroes, Names = Names::hidden);  // from 
 void showHeroesByPosition(const Ui&, const Json& deck, Names = Names::hidden);
 void showTeams(const Ui&, const Json& teams);  // into the parts "team1" to "team3"
 
-PlayerHead headOf(const Json& player);  // his leader, when he has chosen no avatar
+PlayerHead headOf(const Json& player);    // his leader, when he has chosen no avatar
 PlayerHead leaderOf(const Json& player);  // in the form that he fights in
 PlayerHead ownLeader();
 
 void showRank(const Ui&, int64_t rank);  // the first three as "medal", the others as the number "rank"
 
-Json cardRequest(Arena, const Json& player);  // the data of `MainUserDeckMessage`
+Json cardRequest(Arena, const Json& player);       // the data of `MainUserDeckMessage`
 void enterFight(DungeonType, const Deck& heroes);  // of an arena without team setup, once its start is answered
 
 }  // namespace ArenaViews

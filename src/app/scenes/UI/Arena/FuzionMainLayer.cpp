@@ -24,7 +24,8 @@ void FuzionMainLayer::cbCard(const Json& player, int place, Purpose purpose) {
 
 void FuzionMainLayer::cbRequest(Request request, const Json& reply) {
     if (request != Req::ChaosStartFight) return ArenaLayer::cbRequest(request, reply);
-    if (!reply["busy"].toBool()) ArenaViews::enterFight(DungeonType::Fuzion, the<FuzionData>().getMyDefendDeckByIndex(1));
+    if (!reply["busy"].toBool())
+        ArenaViews::enterFight(DungeonType::Fuzion, the<FuzionData>().getMyDefendDeckByIndex(1));
 }
 
 CLayerBase* FromCity::threeTeamArena(Node& city) {

@@ -34,9 +34,7 @@ void PvpSelectNode::initUI() {
     GridView& rooms =
         ui_.grid(list, {view.width / float(rooms_.size()), view.height, Direction::horizontal},
                  "CSB/MainCity/Pvp/PvpRoom.csb", rooms_, [this](const Ui& room, Arena arena) { fill(room, arena); });
-    NewbieDialog::offer(*this, [&rooms] {
-        return GuideSteps{{"2_10", 3, rooms.cellAt(0), getLanText("CityTipA8")}};
-    });
+    NewbieDialog::offer(*this, [&rooms] { return GuideSteps{{"2_10", 3, rooms.cellAt(0), getLanText("CityTipA8")}}; });
 }
 
 void PvpSelectNode::fill(const Ui& room, Arena arena) {

@@ -19,7 +19,9 @@ void WarlordsSelectLayer::initUI() {
     ArenaViews::showHeroesByPosition(ui_.part("enemy"), opponent_["war_defend_deck"]);
     ArenaViews::showHeroesByPosition(ui_.part("own"), the<WarlordsData>().getBaseInfo().defend_deck);
     for (int position = 1; position <= Deck::slots; ++position)
-        ui_.keep<ComHeroHead>(formatText("enemy/hero%d", position)).onClick = [this, position] { cbForbiden(position); };
+        ui_.keep<ComHeroHead>(formatText("enemy/hero%d", position)).onClick = [this, position] {
+            cbForbiden(position);
+        };
 }
 
 void WarlordsSelectLayer::updateUI() {
