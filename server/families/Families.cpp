@@ -26,6 +26,7 @@ static Routes routesOfAllFamilies() {
     ADD(addBag);
     ADD(addSmithy);
     ADD(addLeaderGear);
+    ADD(addLeaderEquipment);
     ADD(addGodWeapons);
     ADD(addCompanions);
     ADD(addTemple);

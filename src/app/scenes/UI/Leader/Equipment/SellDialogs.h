@@ -1,0 +1,50 @@
+#pragma once
+
+#include "app/Common/Toolkit.h"
+
+// The dialogs that decompose loose pieces of the leader's equipment. Each toasts what they have yielded, and closes
+// as changed.
+class PieceSaleDialog : public CLayerBase {
+protected:
+    PieceSaleDialog() : CLayerBase{{.bDark = true}} {}
+
+    void loadWithButtons(std::string_view layout, Callback<> onSure);
+    void sell(const Json& which);
+
+private:
+    void cbRequest(Request, const Json& reply) override;
+};
+
+// One piece, for gold.
+class MainHeroEqSellOneNode final : public PieceSaleDialog {
+public:
+    explicit MainHeroEqSellOneNode(std::string uniqueId) : id_(std::move(uniqueId)) {}
+
+private:
+    void initUI() override;
+
+    std::string id_;
+};
+
+// One piece of so many stars that stones come back too.
+class MainHeroEqAUSSellNode final : public PieceSaleDialog {
+public:
+    explicit MainHeroEqAUSSellNode(std::string uniqueId) : id_(std::move(uniqueId)) {}
+
+private:
+    void initUI() override;
+
+    std::string id_;
+};
+
+// All pieces of the ticked qualities. The device remembers the ticks for each player.
+class MainHeroEqSellAllNode final : public PieceSaleDialog {
+private:
+    void initUI() override;
+    void updateUI() override;
+    bool isTicked(int quality) const { return ticks_[std::to_string(quality)].toBool(); }
+    void flip(int quality);
+    void confirm();
+
+    Json ticks_;
+};
