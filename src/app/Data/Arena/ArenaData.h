@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Data/Arena/ArenaTraits.h"
+#include "rules/ArenaTraits.h"
 #include "app/Data/Campaign/Deck.h"
 #include "engine/base/Weak.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 
 // One line of what armour gives.
 struct ArmorBonus {

@@ -6,7 +6,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/Data/Rules/HeroRules.h"
+#include "rules/HeroRules.h"
 #include "app/Language/Language.h"
 
 namespace {

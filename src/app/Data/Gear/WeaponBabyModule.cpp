@@ -3,7 +3,7 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Data/Rules/HeroRules.h"
+#include "rules/HeroRules.h"
 #include "app/Language/Language.h"
 #include "engine/base/Services.h"
 #include "rules/Levels.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/Data/Rules/Cost.h"
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 
 // A treasure, owned or only shown. Its main stat grows with level and refining, its second stays as it is.
 struct WeaponBabyModule {

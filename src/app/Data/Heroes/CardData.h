@@ -4,7 +4,7 @@
 
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Module/Catalogue.h"
-#include "app/Data/Rules/HeroRules.h"
+#include "rules/HeroRules.h"
 #include "engine/base/Weak.h"
 #include "rules/HeroGrowth.h"
 

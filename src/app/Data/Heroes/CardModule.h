@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Data/Gear/ArmorModule.h"
-#include "app/Data/Heroes/HeroAttributes.h"
+#include "rules/HeroRules.h"
 #include "app/Data/Heroes/SkillModule.h"
 #include "app/Data/Rules/Cost.h"
 
@@ -121,6 +121,5 @@ private:
     void takePotential(const Json& block);
     void takeSkills(const Json& records);
     void takeBonds(const Json& levels);
-    Stats ownStats(int level, int stage, int star, const ArmyBonus&) const;
-    Stats potential() const;
+    HeroRules::Makings makings(const HeroOverrides&, const ArmyBonus&) const;
 };

@@ -7,7 +7,7 @@
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Items/ItemData.h"
-#include "app/Data/Rules/HeroRules.h"
+#include "rules/HeroRules.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/NotBuilt.h"
@@ -27,20 +27,6 @@ void arm(HeroAttributes& hero, const EquipModule* weapon) {
     hero.wid = weapon->wid_;
     hero.eq_attack = double(weapon->mypower_) + the<GachaData>().getGachaInfo().weaponaddnum(weapon->left_weapon_);
     hero.eq_hit_right = weapon->myhit_right_;
-}
-
-void setStats(HeroAttributes& hero, const Stats& own) {
-    hero.attack = wholeOf(own.attack);
-    hero.defence = wholeOf(own.defence);
-    hero.hp = wholeOf(own.hp);
-    hero.mdefence = wholeOf(own.mdefence);
-
-    const Stats total = own + hero.baby;
-    hero.critical_hit = total.critical_hit;
-    hero.hit_right = total.hit_right;
-    hero.hit_void = total.hit_void;
-    hero.luck = total.luck;
-    hero.fightPower = HeroRules::fightPower(total, hero.eq_attack, hero.skLvArr);
 }
 
 }  // namespace
@@ -71,8 +57,8 @@ HeroAttributes CardModule::getAttributes(const HeroOverrides& overrides, WithWea
                         .beauty = army.beauty};
     for (size_t i = 0; i < std::min(hero.skLvArr.size(), skills_.size()); ++i) hero.skLvArr[i] = skills_[i].lv_;
     if (withWeapon == WithWeapon::yes) arm(hero, the<EquipData>().getAllUserEquipsByUcid(ucid_));
-    const int star = std::min(overrides.star.value_or(star_), HeroRules::maxStar);
-    setStats(hero, ownStats(overrides.level.value_or(lv_), hero.stage, star, army));
+    HeroRules::setStats(hero, makings(overrides, army), the<DICT>().serverCardStrengthFactorCfg,
+                        the<DICT>().serverMainCfg);
     return hero;
 }
 
@@ -80,29 +66,24 @@ void CardModule::updateAttributes(const ArmyBonus& army) {
     attributes_ = getAttributes({}, WithWeapon::yes, army);
 }
 
-// All but treasure and weapon, and not rounded.
-Stats CardModule::ownStats(int level, int stage, int star, const ArmyBonus& army) const {
-    const auto factors = HeroRules::Factors::of(the<DICT>().serverCardStrengthFactorCfg, level, stage, star);
-    const Stats grown = HeroRules::grown(growth_, level, factors);
-    const Stats gems = army.gems.contains(super_skill_type_) ? army.gems.at(super_skill_type_) : Stats{};
-    const Stats bonds = getFateAdd();
-    const NotBuilt::OfficeBonus office = NotBuilt::officeBonus(office_system_.lv);
-    const Stats flat = potential() + army.starFaces + getArmorAdd() + Stats{{.attack = office.attack}};
-
-    Stats stats = secondary_;
+HeroRules::Makings CardModule::makings(const HeroOverrides& overrides, const ArmyBonus& army) const {
+    Stats secondary = secondary_;
     for (const auto& [reached, offer] : star_offer_)
-        if (reached <= star_) stats += offer;
-    for (const Stat stat : mainStats)
-        stats[stat] = grown[stat] * (1 + gems[stat] + bonds[stat] + office.share) + flat[stat];
-    return stats + getArmorSuitAdd();
-}
-
-Stats CardModule::potential() const {
-    const Stats point = Stats::of(the<DICT>().serverMainCfg, "understandin_");
-    return {{.attack = double(attack_know_) * point.attack,
-             .defence = double(defence_know_) * point.defence,
-             .hp = double(hp_know_) * point.hp,
-             .mdefence = double(mdefence_know_) * point.mdefence}};
+        if (reached <= star_) secondary += offer;
+    const NotBuilt::OfficeBonus office = NotBuilt::officeBonus(office_system_.lv);
+    return {.level = overrides.level.value_or(lv_),
+            .stage = overrides.stage.value_or(stage_),
+            .star = overrides.star.value_or(star_),
+            .growth = growth_,
+            .secondary = secondary,
+            .gems = army.gems.contains(super_skill_type_) ? army.gems.at(super_skill_type_) : Stats{},
+            .bonds = getFateAdd(),
+            .officeShare = office.share,
+            .officeAttack = office.attack,
+            .potential = {double(attack_know_), double(defence_know_), double(hp_know_), double(mdefence_know_)},
+            .starFaces = army.starFaces,
+            .armor = getArmorAdd(),
+            .suit = getArmorSuitAdd()};
 }
 
 Stats CardModule::heroFate(size_t place) const {

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "app/Data/Leader/GemHole.h"
-#include "app/Data/Module/MainStats.h"
+#include "rules/Stats.h"
 #include "rules/StuffId.h"
 
 // One row of the item table with the count that the player owns: an item, box, gem, fashion, ore or title.

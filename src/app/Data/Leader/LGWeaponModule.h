@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/Data/Leader/GemHole.h"
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 
 // A god weapon: one that the player owns, or, built from its id alone, one that is on show.
 struct LGWeaponModule {

@@ -83,9 +83,9 @@ void LWeaponModule::takeSuit(const Json& bonuses) {
 
 Stats LWeaponModule::ownBonus() const {
     const double percent = double(the<DICT>().getUpStarAdd(star_));
-    Stats bonus = LeaderRules::bonusOf(firsttype_, firstnum_ * percent / 100);
+    Stats bonus = LeaderRules::starred(firsttype_, firstnum_, percent);
     for (const auto& slot : second_attr_)
-        if (slot) bonus += LeaderRules::bonusOf(slot->_type, slot->_num * percent / 100);
+        if (slot) bonus += LeaderRules::starred(slot->_type, slot->_num, percent);
     return bonus;
 }
 

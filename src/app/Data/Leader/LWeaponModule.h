@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 
 // A piece of the leader's equipment: one that the player owns, or, built from its id alone, one that is on show.
 struct LWeaponModule {

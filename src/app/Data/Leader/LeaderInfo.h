@@ -4,7 +4,7 @@
 
 #include "app/Data/Module/FeatureType.h"
 #include "app/Data/Player/UserModule.h"
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 #include "app/Data/Temple/TempleData.h"
 
 // A leader as it goes into battle, and as the screens show it.

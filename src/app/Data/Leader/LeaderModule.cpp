@@ -8,7 +8,7 @@
 #include "app/Data/Player/TitleData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
-#include "app/Data/Rules/LeaderRules.h"
+#include "rules/LeaderStats.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
@@ -18,21 +18,6 @@ namespace {
 
 const UserModule& user() {
     return the<UserData>().getUserInfo();
-}
-
-// What the other stores give the leader.
-Stats bonuses() {
-    const MainStats stars = the<StarFaceData>().getAttributes();
-    const GachaModule& barracks = the<GachaData>().getGachaInfo();
-    MainStats sum = the<TempleData>().getAttributes();
-    sum += {.attack = stars.attack, .hp = stars.hp};
-    sum += {.attack = barracks.attack_add_,
-            .defence = barracks.defence_add_,
-            .hp = barracks.hp_add_,
-            .mdefence = barracks.mdefence_add_};
-    sum += the<ItemData>().getGemLeaderAdd();
-    sum += TitleData::getAddInfo();
-    return Stats{sum} + the<LeaderGodData>().getLeaderGInfo().getAttributes();
 }
 
 }  // namespace
@@ -82,21 +67,32 @@ Stats LeaderModule::getDecorationAdd() const {
     return LeaderRules::mainOf(sum);
 }
 
-Stats LeaderModule::ownStats(int level) const {
-    return LeaderRules::bareStats(level, growth_) + LeaderRules::mainOf(getTypeAdd()) + getDecorationAdd() + secondary_;
+LeaderRules::Makings LeaderModule::makings(int level) const {
+    const GachaModule& barracks = the<GachaData>().getGachaInfo();
+    return {.level = level,
+            .growth = growth_,
+            .secondary = secondary_,
+            .equipment = getTypeAdd(),
+            .decorations = getDecorationAdd(),
+            .temple = the<TempleData>().getAttributes(),
+            .starFaces = the<StarFaceData>().getAttributes(),
+            .barracks = {barracks.attack_add_, barracks.defence_add_, barracks.hp_add_, barracks.mdefence_add_},
+            .gems = the<ItemData>().getGemLeaderAdd(),
+            .title = TitleData::getAddInfo(),
+            .godWeapon = the<LeaderGodData>().getLeaderGInfo().getAttributes()};
 }
 
 Stats LeaderModule::getAttributes() const {
-    return ownStats(user().lv_);
+    return makings(user().lv_).own();
 }
 
 Stats LeaderModule::getLeaderAttributesByLv(int level) const {
-    return LeaderRules::floored(ownStats(level) + bonuses());
+    return LeaderRules::floored(makings(level).total());
 }
 
 LeaderInfo LeaderModule::getHeroAddInfo() const {
     const UserModule& player = user();
-    const Stats totals = getAttributes() + bonuses();
+    const Stats totals = makings(player.lv_).total();
     const LGWeaponModule* weapon = the<LeaderGodData>().getLeaderGInfo().lgw_deck_data();
     const auto shen = weapon ? LeaderInfo::GodWeapon{weapon->lg_id_, weapon->lv_} : LeaderInfo::GodWeapon{};
     return {.name = player.name_,

@@ -4,6 +4,7 @@
 #include "app/Data/Leader/LWeaponModule.h"
 #include "app/Data/Leader/LeaderInfo.h"
 #include "app/Data/Module/Catalogue.h"
+#include "rules/LeaderStats.h"
 
 // The player's leader with its decorations and equipment. Its stats are worked out whenever they are asked for, so
 // they follow the player's level and the other stores. `LeaderData` owns the one there is.
@@ -40,7 +41,7 @@ struct LeaderModule {
 
 private:
     void takeRow(std::string_view id);
-    Stats ownStats(int level) const;
+    LeaderRules::Makings makings(int level) const;
 
     void takePieces(const Json& records);
     std::vector<const LWeaponModule*> piecesOf(const Deck&) const;

@@ -1,7 +1,6 @@
 // What the leader wears: decks, suits, the power of a set, and the advice on each piece in the bag.
 
 #include <algorithm>
-#include <set>
 
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Leader/LeaderModule.h"
@@ -27,17 +26,15 @@ std::array<bool, LWeaponModule::positions> filledPositions(const LWeaponModule& 
     return filled;
 }
 
-// Of a suit's bonuses to one stat only the first counts: the one for two pieces hides the one for four.
 Stats sumOf(const Pieces& worn, auto isActive) {
     Stats sum;
-    std::set<std::pair<int, std::string_view>> counted;
+    LeaderRules::SuitSum suits;
     for (const LWeaponModule* piece : worn) {
         sum += piece->ownBonus();
         for (const LWeaponModule::SuitBonus& bonus : piece->group_attrnum_)
-            if (isActive(*piece, bonus) && counted.emplace(piece->suit_, bonus._type).second)
-                sum += LeaderRules::bonusOf(bonus._type, bonus._num);
+            if (isActive(*piece, bonus)) suits.add(piece->suit_, bonus._type, bonus._num);
     }
-    return sum;
+    return sum + suits.sum;
 }
 
 double setPowerOf(const Pieces& worn) {

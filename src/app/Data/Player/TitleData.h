@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Data/Module/MainStats.h"
+#include "rules/Stats.h"
 #include "engine/base/Weak.h"
 
 // The titles that the player has won or may win. The session owns it.

@@ -8,7 +8,7 @@
 #include "app/Data/Leader/LeaderGodData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 #include "app/Session.h"
 
 namespace {
@@ -25,8 +25,7 @@ std::string before(std::string_view text, std::string_view mark) {
 }  // namespace
 
 int64_t HFunc::getSWNumber(double number) {
-    const double whole = std::floor(number);
-    return wholeOf(number - whole < 0.5 ? whole : whole + 1);
+    return nearestWhole(number);
 }
 
 int64_t HFunc::checkCidInt(std::string_view id) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Data/Module/Catalogue.h"
-#include "app/Data/Module/MainStats.h"
+#include "rules/Stats.h"
 #include "app/Data/StarSigns/StarFaceModule.h"
 #include "engine/base/Weak.h"
 

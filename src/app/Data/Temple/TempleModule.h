@@ -3,7 +3,7 @@
 #include <map>
 #include <optional>
 
-#include "app/Data/Module/MainStats.h"
+#include "rules/Stats.h"
 #include "rules/StuffId.h"
 
 enum class GodState { locked = 1, callable, owned };

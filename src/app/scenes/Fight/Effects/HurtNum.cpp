@@ -1,7 +1,7 @@
 #include "app/scenes/Fight/Effects/HurtNum.h"
 
 #include "app/Data/Rules/HFunc.h"
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 #include "app/scenes/Fight/FightCommon/FightEnums.h"
 
 // A unit's stats before anything in the battle has changed them. Summons are made from a scaled copy.

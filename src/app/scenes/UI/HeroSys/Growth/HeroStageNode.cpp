@@ -3,7 +3,7 @@
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Data/Rules/HeroRules.h"
+#include "rules/HeroRules.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 

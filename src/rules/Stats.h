@@ -4,7 +4,19 @@
 #include <optional>
 #include <string_view>
 
-#include "app/Data/Module/MainStats.h"
+#include "engine/base/Json.h"
+
+// The four main stats, or a bonus to them.
+struct MainStats {
+    double attack = 0, defence = 0, hp = 0, mdefence = 0;
+
+    // Reads "attack_add" and its three sisters; with the suffix "_add_pre", "attack_add_pre" and so on.
+    static MainStats of(const Json& bonus, std::string_view suffix = "_add");
+    void update(const Json& bonus, std::string_view suffix = "_add");  // takes those that are there
+
+    MainStats& operator+=(const MainStats&);
+    bool operator==(const MainStats&) const = default;
+};
 
 // The four main stats and the four secondary ones, in the order in which they are listed.
 enum class Stat { attack, defence, hp, mdefence, hit_right, critical_hit, hit_void, luck };
@@ -24,6 +36,7 @@ struct Stats : MainStats {
 
     // Reads "attack", "luck" and the others; with a prefix, "baby_attack" and so on.
     static Stats of(const Json&, std::string_view prefix = {});
+    Json toJson(std::string_view prefix = {}) const;
 
     double& operator[](Stat);
     double operator[](Stat) const;
@@ -34,6 +47,7 @@ struct Stats : MainStats {
 
 // Rounded down. Amounts come from the server and may be anything, so it stops at a bound that leaves room for sums.
 int64_t wholeOf(double amount);
+int64_t nearestWhole(double amount);  // half goes up: 2.5 to 3, -2.5 to -2
 
 // What the main stats, and a hero's weapon, count towards any fight power. Not rounded.
 double powerOf(const MainStats&, double weaponAttack = 0);

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 
 // A hero as it goes into battle, and as the hero screens show it.
 struct HeroAttributes {

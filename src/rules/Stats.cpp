@@ -1,4 +1,4 @@
-#include "app/Data/Rules/Stats.h"
+#include "rules/Stats.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,6 +15,28 @@ constexpr struct {
 };
 
 }  // namespace
+
+MainStats MainStats::of(const Json& bonus, std::string_view suffix) {
+    MainStats stats;
+    stats.update(bonus, suffix);
+    return stats;
+}
+
+void MainStats::update(const Json& bonus, std::string_view suffix) {
+    const auto valueOf = [&](std::string stat) { return bonus[stat.append(suffix)]; };
+    attack = valueOf("attack").toReal(attack);
+    defence = valueOf("defence").toReal(defence);
+    hp = valueOf("hp").toReal(hp);
+    mdefence = valueOf("mdefence").toReal(mdefence);
+}
+
+MainStats& MainStats::operator+=(const MainStats& other) {
+    attack += other.attack;
+    defence += other.defence;
+    hp += other.hp;
+    mdefence += other.mdefence;
+    return *this;
+}
 
 std::string_view keyOf(Stat stat) {
     return columns[size_t(stat)].key;
@@ -35,6 +57,12 @@ Stats Stats::of(const Json& record, std::string_view prefix) {
     return stats;
 }
 
+Json Stats::toJson(std::string_view prefix) const {
+    std::vector<Json::Member> members;
+    for (const auto& [key, amount] : columns) members.push_back({std::string(prefix).append(key), this->*amount});
+    return Json::object(members);
+}
+
 double& Stats::operator[](Stat stat) {
     return this->*columns[size_t(stat)].amount;
 }
@@ -51,6 +79,11 @@ Stats& Stats::operator+=(const Stats& other) {
 int64_t wholeOf(double amount) {
     constexpr double bound = 1e15;
     return std::isnan(amount) ? 0 : int64_t(std::clamp(std::floor(amount), -bound, bound));
+}
+
+int64_t nearestWhole(double amount) {
+    const double whole = std::floor(amount);
+    return wholeOf(amount - whole < 0.5 ? whole : whole + 1);
 }
 
 double powerOf(const MainStats& stats, double weaponAttack) {

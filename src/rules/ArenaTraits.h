@@ -7,7 +7,13 @@
 
 enum class Arena { single = 1, warlords, fuzion };  // one team with its leader; nine positions; three teams
 
-// All that tells the arenas apart on the wire. Stores and screens are written once, and read this.
+// What a later arena asks of a player for whom the first is open.
+struct ArenaEntry {
+    int needLv = 0, needHeroNum = 0;
+};
+inline constexpr ArenaEntry warlordsEntry{45, 5}, fuzionEntry{60, 15};
+
+// All that tells the arenas apart on the wire. Stores, screens and handlers are written once, and read this.
 struct ArenaTraits {
     static const ArenaTraits& of(Arena);
 

@@ -1,4 +1,4 @@
-#include "app/Data/Arena/ArenaTraits.h"
+#include "rules/ArenaTraits.h"
 
 const ArenaTraits& ArenaTraits::of(Arena arena) {
     // clang-format off
