@@ -56,13 +56,17 @@ void revive(Call& call) {
 }  // namespace
 
 Json deckNamedBy(const Call& call, std::string_view field, size_t largestTeam) {
+    return deckOf(call.account, call.fields[field], largestTeam);
+}
+
+Json deckOf(const Account& account, const Json& written, size_t largestTeam) {
     std::vector<Json::Member> deck;
     std::set<std::string> team;
     for (int slot = 1; slot <= slots; ++slot) {
-        const std::string unit = call.fields[field][slotKey(slot)].toText();
+        const std::string unit = written[slotKey(slot)].toText();
         deck.push_back({slotKey(slot), unit});
         if (unit.empty()) continue;
-        require(unit == "leader" || call.account.state<Army>().heroes.contains(unit), "That hero isn't with you.");
+        require(unit == "leader" || account.state<Army>().heroes.contains(unit), "That hero isn't with you.");
         require(team.insert(unit).second, "Nobody can stand in two places.");
     }
     require(team.size() <= largestTeam, "That team is too large.");

@@ -2,6 +2,7 @@
 
 #include "server/States.h"
 
+struct Account;
 struct Call;
 
 // The battle that a player has started and not ended, in whichever mode. A new start takes its place: leaving a
@@ -21,6 +22,7 @@ struct RunningBattle {
 
 // The nine slots of a deck field. Refuses a hero whom the player lacks, anyone twice, and too large a team.
 Json deckNamedBy(const Call&, std::string_view field = "card_deck", size_t largestTeam = 5);
+Json deckOf(const Account&, const Json& written, size_t largestTeam);
 
 // Answers the room's waves of "dungeonstepmonsterconfig", with the battle's drops dealt out among the monsters.
 //     startBattle(call, {.mode = "campaign", .room = id, .deck = deckNamedBy(call), .drops = rolled});

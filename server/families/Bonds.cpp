@@ -27,6 +27,25 @@ int gearBondLevel(const Worn& worn, const std::string& cid, const std::string& b
     return piece == worn.end() ? inactiveBond : piece->second / stepsToABondLevel;
 }
 
+Worn wornIn(const Army& army, std::string_view onlyBy = {}) {
+    Worn worn;
+    for (const Army::GearSet* set : {&army.weapons, &army.treasures})
+        for (const auto& [id, gear] : *set)
+            if (onlyBy.empty() ? !gear.used_by.empty() : gear.used_by == onlyBy)
+                worn[{gear.used_by, gear.kind}] = gear.refinelv;
+    return worn;
+}
+
+std::vector<int> levelsOf(const Army& army, const Worn& worn, const std::string& cid, const Content& content) {
+    std::vector<int> levels;
+    for (const Json& id : content.table("cardconfig")[cid]["karma"].items()) {
+        const Json bond = content.table("cardkarmaconfig")[id.toText()];
+        levels.push_back(bond.exists() ? heroBondLevel(army, army.heroes.at(cid).star, bond["need_cards"])
+                                       : gearBondLevel(worn, cid, id.toText(), content));
+    }
+    return levels;
+}
+
 Json changesOf(const std::vector<int>& before, const std::vector<int>& after) {
     std::vector<Json::Member> changes;
     for (size_t place = 0; place < before.size(); ++place)
@@ -38,19 +57,14 @@ Json changesOf(const std::vector<int>& before, const std::vector<int>& after) {
 }  // namespace
 
 std::map<std::string, std::vector<int>> bondLevelsOf(const Army& army, const Content& content) {
-    Worn worn;
-    for (const Army::GearSet* set : {&army.weapons, &army.treasures})
-        for (const auto& [id, gear] : *set)
-            if (!gear.used_by.empty()) worn[{gear.used_by, gear.kind}] = gear.refinelv;
-
+    const Worn worn = wornIn(army);
     std::map<std::string, std::vector<int>> levels;
-    for (const auto& [cid, hero] : army.heroes)
-        for (const Json& id : content.table("cardconfig")[cid]["karma"].items()) {
-            const Json bond = content.table("cardkarmaconfig")[id.toText()];
-            levels[cid].push_back(bond.exists() ? heroBondLevel(army, hero.star, bond["need_cards"])
-                                                : gearBondLevel(worn, cid, id.toText(), content));
-        }
+    for (const auto& [cid, hero] : army.heroes) levels[cid] = levelsOf(army, worn, cid, content);
     return levels;
+}
+
+std::vector<int> bondLevelsOf(const Army& army, const std::string& cid, const Content& content) {
+    return levelsOf(army, wornIn(army, cid), cid, content);
 }
 
 Routes::Handler tellingBonds(Routes::Handler handler) {

@@ -34,6 +34,7 @@ static Routes routesOfAllFamilies() {
     ADD(addStarSigns);
     ADD(addBattles);
     ADD(addCampaign);
+    ADD(addArenas);
     ADD(addFriends);
     ADD(addActivities);
     ADD(addMeals);
