@@ -74,7 +74,8 @@ public:
 
     // One that has ended while the player made up his mind costs nothing.
     void resetCooldown() {
-        if (standing_.next_fight_time > call_.now) call_.pay("coin", call_.table("mainconfig")[traits_.resetPrice].needInt());
+        if (standing_.next_fight_time > call_.now)
+            call_.pay("coin", call_.table("mainconfig")[traits_.resetPrice].needInt());
         standing_.next_fight_time = 0;
         tell();
     }
@@ -307,9 +308,11 @@ private:
         const std::string winner = me_.property.username + "|yellow", arena = rules_.need("name").needText();
         const int64_t famous = call_.own("arenas").need("announced_ranks").needInt();
         if (rank == 1)
-            call_.announce({winner, " has thrown ", loser, " from the top of the " + arena + "!"}, Broadcast::upperBanner);
+            call_.announce({winner, " has thrown ", loser, " from the top of the " + arena + "!"},
+                           Broadcast::upperBanner);
         else if (rank <= famous && standing_.bestRank > famous)
-            call_.announce({winner, " has beaten ", loser, " and holds rank " + std::to_string(rank) + " of the " + arena + "!"});
+            call_.announce(
+                {winner, " has beaten ", loser, " and holds rank " + std::to_string(rank) + " of the " + arena + "!"});
         std::swap(ladder_.uids[size_t(rank - 1)], ladder_.uids[size_t(standing_.rank - 1)]);
         setRank(me_, traits_.word, rank, call_.content());
     }
@@ -346,7 +349,8 @@ private:
 constexpr Arena arenas[] = {Arena::single, Arena::warlords, Arena::fuzion};
 
 void showCard(Call& call) {
-    const Arena* arena = std::ranges::find(arenas, call.text("deck_type"), [](Arena it) { return ArenaTraits::of(it).word; });
+    const Arena* arena =
+        std::ranges::find(arenas, call.text("deck_type"), [](Arena it) { return ArenaTraits::of(it).word; });
     require(arena != std::end(arenas), "There is no such arena.");
     Visit(call, *arena).card();
 }

@@ -123,7 +123,8 @@ HeroRules::Makings Fighters::makingsOf(const std::string& cid, const Json& row) 
                                .potential = {double(points.attack_know), double(points.defence_know),
                                              double(points.hp_know), double(points.mdefence_know)},
                                .starFaces = starFaces()};
-    for (int star = 1; star <= hero.star; ++star) makings.secondary += Stats::of(row["star_offer"][std::to_string(star)]);
+    for (int star = 1; star <= hero.star; ++star)
+        makings.secondary += Stats::of(row["star_offer"][std::to_string(star)]);
     wear(makings, outfits_[cid].armor);
     return makings;
 }
@@ -134,8 +135,9 @@ Stats Fighters::bondsOf(const std::string& cid, const Json& row) const {
     for (size_t place = 0; place < levels.size(); ++place) {
         if (levels[place] < 0) continue;
         const std::string id = row["karma"][place].toText();
-        const Json bond =
-            table("cardkarmaconfig")[id].orElse(table("weaponkarmaconfig")[id]).orElse(table("treasurekarmaconfig")[id]);
+        const Json bond = table("cardkarmaconfig")[id]
+                              .orElse(table("weaponkarmaconfig")[id])
+                              .orElse(table("treasurekarmaconfig")[id]);
         sum += Stats::of(bond["attr_bonus"][std::to_string(levels[place])]);
     }
     return sum;
@@ -157,7 +159,8 @@ Stats Fighters::treasureAdd(const Army::Gear& treasure) {
     const std::string quality = row["quality"].toText();
     const LevelCurve& curve = treasureCurves_.try_emplace(quality, table("treasureexplv"), quality).first->second;
     const int level = curve.levelAt(treasure.exp, account_.property.lv);
-    const double rate = HeroRules::refineRate(table("treasurerefinelv"), treasure.refinelv, int(row["quality"].toInt()));
+    const double rate =
+        HeroRules::refineRate(table("treasurerefinelv"), treasure.refinelv, int(row["quality"].toInt()));
     Stats add = Stats::of(row["second_attr"]);
     for (const auto& [key, offer] : row["offer"].members())
         if (const auto stat = statOf(key)) add[*stat] = double(HeroRules::treasureBonus(offer.toReal(), level, rate));

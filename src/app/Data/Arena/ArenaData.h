@@ -1,8 +1,8 @@
 #pragma once
 
-#include "rules/ArenaTraits.h"
 #include "app/Data/Campaign/Deck.h"
 #include "engine/base/Weak.h"
+#include "rules/ArenaTraits.h"
 
 // The player's standing in one arena.
 struct ArenaRecord {

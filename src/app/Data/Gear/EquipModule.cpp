@@ -6,8 +6,8 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/HFunc.h"
-#include "rules/HeroRules.h"
 #include "app/Language/Language.h"
+#include "rules/HeroRules.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Player/UserData.h"
-#include "rules/HeroRules.h"
 #include "app/Language/Language.h"
 #include "engine/base/Services.h"
+#include "rules/HeroRules.h"
 #include "rules/Levels.h"
 
 namespace {

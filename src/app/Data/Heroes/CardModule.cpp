@@ -3,9 +3,9 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/HFunc.h"
-#include "rules/HeroRules.h"
 #include "app/Language/Language.h"
 #include "config.h"
+#include "rules/HeroRules.h"
 
 namespace {
 

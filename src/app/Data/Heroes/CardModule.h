@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/Data/Gear/ArmorModule.h"
-#include "rules/HeroRules.h"
 #include "app/Data/Heroes/SkillModule.h"
 #include "app/Data/Rules/Cost.h"
+#include "rules/HeroRules.h"
 
 // A hero's bond with other heroes, a weapon or a treasure. A place whose bond the tables lack has no name.
 struct Bond {

@@ -7,11 +7,11 @@
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Items/ItemData.h"
-#include "rules/HeroRules.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/NotBuilt.h"
 #include "engine/base/Services.h"
+#include "rules/HeroRules.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include "app/Data/Module/FeatureType.h"
 #include "app/Data/Player/UserModule.h"
-#include "rules/Stats.h"
 #include "app/Data/Temple/TempleData.h"
+#include "rules/Stats.h"
 
 // A leader as it goes into battle, and as the screens show it.
 struct LeaderInfo {

@@ -8,11 +8,11 @@
 #include "app/Data/Player/TitleData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
-#include "rules/LeaderStats.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
 #include "engine/base/Services.h"
+#include "rules/LeaderStats.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "rules/Stats.h"
 #include "engine/base/Weak.h"
+#include "rules/Stats.h"
 
 // The titles that the player has won or may win. The session owns it.
 class TitleData : public virtual Mortal {

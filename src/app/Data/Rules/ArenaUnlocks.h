@@ -8,4 +8,4 @@ struct ArenaGate : ArenaEntry {
 };
 
 inline constexpr ArenaGate warlordsGate{warlordsEntry};  // the nine-position arena
-inline constexpr ArenaGate fuzionGate{fuzionEntry};   // the three-team arena
+inline constexpr ArenaGate fuzionGate{fuzionEntry};      // the three-team arena

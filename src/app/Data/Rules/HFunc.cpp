@@ -8,8 +8,8 @@
 #include "app/Data/Leader/LeaderGodData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
-#include "rules/Stats.h"
 #include "app/Session.h"
+#include "rules/Stats.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/Data/Module/Catalogue.h"
-#include "rules/Stats.h"
 #include "app/Data/StarSigns/StarFaceModule.h"
 #include "engine/base/Weak.h"
+#include "rules/Stats.h"
 
 // The player's counters and currencies of the star signs. The regeneration timers advance the first two groups.
 struct StarInfo {

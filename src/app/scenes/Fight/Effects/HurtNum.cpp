@@ -1,9 +1,9 @@
 #include "app/scenes/Fight/Effects/HurtNum.h"
 
 #include "app/Data/Rules/HFunc.h"
-#include "rules/Stats.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
+#include "rules/Stats.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Common/Screens/CLayerBase.h"
-#include "app/Data/Arena/ArenaTraits.h"
+#include "rules/ArenaTraits.h"
 
 // Another player as an arena knows him, from the result of `MainUserDeckMessage`: rank, wins and losses, name, guild,
 // power and defence. With `onFight` its button calls that, and closes the card.

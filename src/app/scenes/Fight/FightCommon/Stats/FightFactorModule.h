@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "rules/Stats.h"
 #include "app/scenes/Fight/FightCommon/FightEnums.h"
+#include "rules/Stats.h"
 
 // A unit's stats before anything in the battle has changed them. Summons are made from a scaled copy.
 struct FightFactorModule {

@@ -3,9 +3,9 @@
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
-#include "rules/HeroRules.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
+#include "rules/HeroRules.h"
 
 HeroStageNode::HeroStageNode(HeroLayerNew& screen, Callback<> onChange)
     : HeroStepNode({.layout = "CSB/HeroSysNew/HeroStageNode.csb",
