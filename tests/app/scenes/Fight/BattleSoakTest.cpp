@@ -1,9 +1,12 @@
 // Plays seeded random battles. BATTLES says how many, and BATTLE_SEED with which seed the first begins.
 // A thousand or more also name the skills and talents that never fired.
 
+#include <span>
+
+#include "app/Data/Campaign/Deck.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/scenes/Fight/BattleStage.h"
+#include "app/scenes/Fight/DuelStage.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
@@ -39,7 +42,37 @@ public:
         return plan;
     }
 
+    // Teams of about one level, so that the rounds are close.
+    DuelPlan duel() {
+        using enum DungeonType;
+        DuelPlan plan{.mode = random_.pick(std::array{Pvp, Pvp, Friend, Warlords, Fuzion, Fuzion}), .seed = seed_};
+        const int level = int(random_.between(5, 80));
+        for (auto* side : {&plan.own, &plan.enemy}) {
+            random_.shuffle(heroes_);
+            for (size_t i = 0; i < (plan.mode == Fuzion ? 3 : 1); ++i)
+                side->push_back(team(plan.mode, level, std::span(heroes_).subspan(i * Deck::slots)));
+        }
+        return plan;
+    }
+
 private:
+    DuelTeam team(DungeonType mode, int level, std::span<const std::string> ids) {
+        DuelTeam team;
+        for (const Cell cell : cells(SoldierGroupType::Army, 1, mode == DungeonType::Warlords ? 9 : 5))
+            team.push_back({.slot = FightData::slotOf(cell),
+                            .id = ids[team.size()],
+                            .lv = level + int(random_.between(-4, 4)),
+                            .stage = int(random_.between(1, 12)),
+                            .star = int(random_.between(1, 10)),
+                            .more = {{"office_lv", random_.between(0, 5)}}});
+        if (mode == DungeonType::Warlords || mode == DungeonType::Fuzion || random_.chance(0.2)) return team;
+        Fighter leader{.more = Json::object()};
+        makeLeader(leader);
+        team[0].id = Deck::leader;
+        team[0].more = leader.more.with("leader_id", random_.chance(0.5) ? "1_leader" : "2_leader");
+        return team;
+    }
+
     std::vector<Cell> cells(SoldierGroupType side, int fewest, int most) {
         std::array slots = FightData::slotsInSetUpOrder;
         random_.shuffle(slots);
@@ -138,21 +171,28 @@ private:
     std::vector<std::string> bigBosses_{"s01", "s02", "s03", "s04", "s06"};
 };
 
-// Plays one battle as a restless player would, and with deaths out of the blue.
+// Plays one battle as a restless player would, and with deaths out of the blue. A duel is only watched.
 class Soak {
 public:
-    Soak(BattleStage& stage, uint64_t seed) : stage_(stage), whim_(~seed) {
-        stage.open(Dealer(seed).plan());
-        step_ = whim_.pick(std::array{1.0 / 60, 1.0 / 30, 1.0 / 20});
+    Soak(BattleStage& stage, uint64_t seed) : stage_(stage), whim_(~seed) { stage.open(Dealer(seed).plan()); }
+    Soak(DuelStage& stage, uint64_t seed) : stage_(stage), whim_(~seed) {
+        const DuelPlan plan = Dealer(seed).duel();
+        endOfDuel_ = endRequestOf(plan.mode);
+        stage.open(plan);
     }
+
+    double longestRound = 0;  // of a duel, in seconds of the battle
 
     // What has gone wrong, if anything.
     std::string play() {
-        for (double played = 0; played < longestBattle; played += step_) {
+        for (double played = 0; played < longestBattle || endOfDuel_; played += step_) {
             stage_.frame(whim_.chance(0.002) ? 0.25 : step_);
             for (const std::string& error : stage_.takeErrors()) return error;
             if (const std::string fault = faultOfUnits(); !fault.empty()) return fault + "\n" + field();
             if (noteProgress() > longestLull) return "the battle hangs\n" + field();
+            if (endOfDuel_ && layer().isSending(*endOfDuel_)) return faultOfEnd();
+            if (endOfDuel_ && watch() > longestBattle) return "the round doesn't end\n" + field();
+            if (endOfDuel_) continue;
             if (!stage_.layer().over)
                 meddle();
             else if (stage_.state() == FightState::fail && whim_.chance(0.5))
@@ -168,6 +208,15 @@ public:
 private:
     static FightDirector& director() { return the<FightDirector>(); }
     bool every(double seconds) { return whim_.chance(step_ / seconds); }
+
+    static FightLayer& layer() { return *director().getFightLayer(); }
+
+    // Answers for how long this round has been fought.
+    double watch() {
+        if (stage_.state() != FightState::fight) roundBegan_ = director().getFSTime();
+        if (stage_.state() == FightState::fight && every(20)) HFunc::setWorldTimeScale(double(whim_.between(1, 2)));
+        return longestRound = std::max(longestRound, director().getFSTime() - roundBegan_);
+    }
 
     void meddle() {
         if (lull_ > 5 && stage_.state() == FightState::fight) return;  // the battle must get out of it by itself
@@ -218,7 +267,7 @@ private:
 
     std::string faultOfEnd() {
         if (stage_.scene().paused() || the<Director>().timeScale != 1) return "time has not come back to its pace";
-        if (stage_.layer().scaleX != 1) return "the field is still zoomed";
+        if (layer().scaleX != 1) return "the field is still zoomed";
         for (const BaseSoldier* unit : director().getLiveArmyArr())
             if (unit->scaleX != 1 || !unit->visible) return unit->initId + " is not as it was\n" + field();
         return {};
@@ -234,7 +283,7 @@ private:
     }
 
     std::string field() {
-        std::string text = formatText("state %d of wave %d\n", int(stage_.state()), stage_.layer().getCurFightStep());
+        std::string text = formatText("state %d of wave %d\n", int(stage_.state()), layer().getCurFightStep());
         for (const Soldiers& units : {director().getAllSoldierArr(), director().getLiveHinderArr()})
             for (const BaseSoldier* unit : units)
                 text += formatText("  side %d %s at %d, %d: hp %d, range %d, state %d, plays %s, scale %g, shown %d\n",
@@ -246,7 +295,9 @@ private:
 
     BattleStage& stage_;
     Random whim_;
-    double step_ = 0, lull_ = 0, lastSum_ = 0, fingerprint_ = 0;
+    std::optional<Request> endOfDuel_;
+    double step_ = whim_.pick(std::array{1.0 / 60, 1.0 / 30, 1.0 / 20});
+    double roundBegan_ = 0, lull_ = 0, lastSum_ = 0, fingerprint_ = 0;
 };
 
 // The skills and the talents with a hook that have not fired since it was made.
@@ -261,6 +312,7 @@ public:
         watch.onGift = [this](BaseSoldier&, GiftId id) { names_.erase("talent " + id.text()); };
     }
 
+    const std::set<std::string>& names() const { return names_; }
     void print() const {
         for (const std::string& name : names_) std::printf("never fired: %s\n", name.c_str());
     }
@@ -269,22 +321,37 @@ private:
     std::set<std::string> names_;
 };
 
-TEST(BattleSoak, NoBattleHangsOrBreaks) {
-    BattleStage stage;
+// Answers the talents and skills that never fired.
+template <class AnyStage>
+std::set<std::string> soak(uint64_t battles) {
+    AnyStage stage;
     Unfired unfired;
-    const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", 24);
+    double longestRound = 0;
+    const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", battles);
     for (uint64_t seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("to replay it: BATTLES=1 BATTLE_SEED=" + std::to_string(seed));
-        const std::string fault = Soak(stage, seed).play();
+        Soak battle(stage, seed);
+        const std::string fault = battle.play();
         EXPECT_TRUE(fault.empty()) << fault;
+        longestRound = std::max(longestRound, battle.longestRound);
 
-        const Weak<Node> layer = stage.layer();
+        const Weak<Node> layer = stage.director().getFightLayer();
         stage.leave();
         EXPECT_FALSE(layer);
         EXPECT_EQ(the<Director>().timeScale, 1);
         EXPECT_FALSE(the<Figures>().has("bHit"));
     }
     if (count >= 1000) unfired.print();
+    if (count >= 1000 && longestRound > 0) std::printf("the longest round: %.0f s\n", longestRound);
+    return unfired.names();
+}
+
+TEST(BattleSoak, NoBattleHangsOrBreaks) {
+    soak<BattleStage>(24);
+}
+
+TEST(BattleSoak, NoDuelHangsOrBreaksAndOfficesCountInThem) {
+    EXPECT_FALSE(soak<DuelStage>(8).contains("talent 3_office"));
 }
 
 TEST(BattleSoak, ASeedGivesOneBattleWhateverElseIsDrawnMeanwhile) {

@@ -21,7 +21,7 @@ public:
 
     PlannedLayer& layer();
     static FightDirector& director() { return the<FightDirector>(); }
-    FightState state() { return layer().getState(); }
+    static FightState state() { return director().getFightLayer()->getState(); }
     // In the director's order, with the dead. That is the plan's for the army, and for enemies the rows from the
     // bottom, each from the left.
     static BaseSoldier& army(size_t index = 0) { return *director().getArmyArr().at(index); }
@@ -31,7 +31,7 @@ public:
     // Answers the seconds that it took; throws when there were too many.
     double playUntil(const std::function<bool()>& done, double mostSeconds = 120);
     double playUntil(FightState wanted) {
-        return playUntil([=, this] { return state() == wanted; });
+        return playUntil([=] { return state() == wanted; });
     }
     FightState playToEnd();  // of the KO or fail show
 

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/Data/Campaign/DungeonType.h"
+#include "app/scenes/Fight/BattleStage.h"
+
+// A hero, or the "leader", of a made-up team. Heroes have the stats that the tables give them.
+struct Duelist {
+    int slot;  // as its owner sees it: 3, 6 and 9 are the front
+    std::string id;
+    int lv = 40, stage = 6, star = 3;
+    Json more;  // of an opponent: other members of its record
+};
+using DuelTeam = std::vector<Duelist>;
+
+struct DuelPlan {
+    DungeonType mode = DungeonType::Pvp;
+    std::vector<DuelTeam> own, enemy;  // three each in the three-team arena, else one
+    uint64_t seed = 1;
+};
+
+// Fills the stores as a start reply would, and pushes the scene. The server will agree to the end request.
+FightScene& pushDuel(TestStage&, const DuelPlan&);
+Request endRequestOf(DungeonType);
+
+// A battle against another player's team, with the real layer and HUD.
+class DuelStage : public BattleStage {
+public:
+    DuelStage() : BattleStage(account().full().lv(60)) {}
+
+    void open(const DuelPlan&);   // until both sides stand
+    void start(const DuelPlan&);  // until the fighting has begun
+
+    static FightLayer& field() { return *director().getFightLayer(); }
+    static BaseSoldier& unit(SoldierGroupType, std::string_view id);  // "13_card", or "leader"
+    static void wipeOut(SoldierGroupType);
+};
