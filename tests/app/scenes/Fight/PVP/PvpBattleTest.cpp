@@ -148,10 +148,11 @@ TEST(PvpCrystals, PayForOneSkillASecondTheStrongestAbleHeroFirstAndThePlayerBefo
 
 TEST(PvpSoldiers, OwnHeroesCoolDownTwiceAsFastAndARevivedOneGoesOn) {
     DuelStage stage;
-    stage.start(duel({{1, "19_card"}}, {{.slot = 1, .id = "19_card", .more = tough},
-                                        {.slot = 7, .id = "14_card", .more = tough}}));
+    stage.start(duel({{1, "19_card"}},
+                     {{.slot = 1, .id = "19_card", .more = tough}, {.slot = 7, .id = "14_card", .more = tough}}));
     stage.freeze();
-    auto &own = dynamic_cast<PvpSoldier&>(stage.army()), &foe = dynamic_cast<PvpSoldier&>(stage.unit(theirs, "19_card"));
+    auto &own = dynamic_cast<PvpSoldier&>(stage.army()),
+         &foe = dynamic_cast<PvpSoldier&>(stage.unit(theirs, "19_card"));
     ASSERT_TRUE(own.checkReleaseMieSkill() && foe.checkReleaseMieSkill());
     stage.wait(4);
     EXPECT_NEAR(own.getCurMieCDTime() / foe.getCurMieCDTime(), 2, 0.5);
@@ -275,7 +276,7 @@ TEST(PvpHud, TakesNoTouchButOnTheSpeedKey) {
     DuelStage stage;
     stage.start(duel(wholeTeam, otherTeam));
     stage.freeze();
-    stage.wait(2).tap("shenSkBtn");
+    stage.wait(0.5).tap("shenSkBtn");  // before his own first look at it
     EXPECT_NE(stage.unit(ours, "leader").getState(), SoldierState::skill4);
     EXPECT_FALSE(stage.shows("pauseBtn") || stage.shows("autoBtn"));
     stage.tap("speedBtn");
