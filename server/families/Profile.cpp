@@ -38,10 +38,10 @@ void takeName(Call& call) {
     call.account.property.username = name;
 }
 
-void setLeader(Call& call, const std::string& leader) {
+void setLeader(Call& call, const std::string& leader, int tutorialStep) {
     Account& account = call.account;
     account.property.leader = account.property.avatar_info.avatar = leader;
-    account.property.newbie_step = Property::pastTheTutorial;
+    account.property.newbie_step = tutorialStep;
     startGuide(account, call.content());
 }
 
@@ -50,7 +50,7 @@ void createLeader(Call& call) {
     require(!call.account.hasLeader(), "You have a leader already.");
     require(leader == "1_leader" || leader == "2_leader", "There is no such leader.");
     takeName(call);
-    setLeader(call, leader);
+    setLeader(call, leader, 1);
 }
 
 void nameLeader(Call& call) {
@@ -120,17 +120,16 @@ void redeemGiftCode(Call& call) {
     call.award(gift);
 }
 
-// Where the content names a starting leader, a new character gets it with a free name instead of creating one. So does
-// one in an area of full accounts.
+// A character begins the tutorial at step 0, the creation of a leader. In an area of full accounts it is given one,
+// with a free name, and stands past the tutorial.
 void startCharacter(Call& call) {
-    const bool full = call.own("areas")[call.account.areaId]["full_account"].toBool();
-    std::string leader = call.own("player")["starting_leader"].toText();
-    if (full && leader.empty()) leader = "1_leader";
-    if (leader.empty()) return;
-    const std::string name = proposals(call, leader == "1_leader" ? "male" : "female")[0].needText();
-    call.account.property.username = isTaken(call, name) ? "Lord" + call.account.uid : name;
-    setLeader(call, leader);
-    if (full) makeFull(call.account, call.content());
+    Property& property = call.account.property;
+    property.newbie = !call.own("areas")[call.account.areaId]["full_account"].toBool();
+    if (property.newbie) return;
+    const std::string name = proposals(call, "male")[0].needText();
+    property.username = isTaken(call, name) ? "Lord" + call.account.uid : name;
+    setLeader(call, "1_leader", Property::pastTheTutorial);
+    makeFull(call.account, call.content());
 }
 
 void welcome(Call& call) {

@@ -38,24 +38,12 @@ bool NotBuilt::lacksScreenOf(Request request) {
 
 // ---- Login and accounts ----
 
-void openCreatePlayer(std::function<void()> onCreated) {
-    logInfo("not built: character creation");
-    onCreated();
-}
-
 // ---- City and profile ----
 
 // ---- Tutorial and guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
     return roomId != "2_5" && roomId != "2_6" && roomId != "3_1" && roomId != "3_7";
-}
-
-#include "app/scenes/Fight/FightCommon/FightOpeners.h"
-
-Owned<Node> makeFightNewbie() {
-    logInfo("not built: in-battle tutorial");
-    return make<Node>();
 }
 
 // ---- Battles ----
@@ -76,10 +64,6 @@ void leaveBattle(const std::string& resultScreen) {
 }
 
 }  // namespace
-
-Owned<FightLayer> makeNewbieFightLayer() {
-    return plainBattle("scripted first battle");
-}
 
 // ---- Campaign ----
 

@@ -21,9 +21,7 @@ void showKarmaChange(const Json& changes);
 enum class PowerOf { leader, hero };
 void showFightPowerChange(int64_t oldPower, int64_t newPower, PowerOf);
 
-// The login road. A new player creates the leader; `onCreated` comes once the server has accepted it.
-void openCreatePlayer(std::function<void()> onCreated);
-// Downloads the split package where it is missing; then, or at once, goes on.
+// The login road. Downloads the split package where it is missing; then, or at once, goes on.
 enum class SplitDownload { login = 1, gacha, dungeon };
 void checkDownloadSplitRes(std::function<void()> goOn, SplitDownload);
 void loadPurchaseProduct();  // the app store's products, in the background

@@ -29,6 +29,8 @@ TEST(GameProgram, PicksAServerFetchesNewerTablesReachesTheMainSceneAndComesBackT
     const std::string newer[]{"cardconfig", "itemconfig", "mainconfig"};
     server.withWorld([&](World& world) {
         for (const std::string& name : newer) world.content.replaceTable(name, *world.content.tableText(name) + "\n");
+        const Json areas = world.content.own("areas");
+        world.content.replaceOwn("areas", areas.with("7", areas["7"].with("full_account", true)));
     });
     const auto play = [&](std::vector<std::string> steps) {
         steps.insert(steps.end(), {"--tap", "enterBtn", "--await", "cityLeaderNode", "--data", folder / "device",
@@ -50,7 +52,8 @@ TEST(GameProgram, AGuestOfTheAccountPlatformComesBackToHisCharacterWithoutTyping
     const TempFolder folder;
     for (const std::string button : {"guestBtn", "loginBtn"})
         ASSERT_EQ(runGame({"--set", "defaultEdition=android_qx", "--data", folder / "device", "--tap", button, "--tap",
-                           "enterBtn", "--await", "cityLeaderNode"}),
+                           "areaBtn", "--tap", "group2", "--tap", "area11", "--tap", "enterBtn", "--await",
+                           "cityLeaderNode"}),
                   0);
     EXPECT_EQ(Accounts(folder / "device/accounts").byUid().size(), 1u);
 }

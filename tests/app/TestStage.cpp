@@ -4,6 +4,7 @@
 
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
+#include "app/Graduate.h"
 #include "app/LoadFile.h"
 #include "app/Network/HttpComm.h"
 #include "app/Network/Replies.h"
@@ -27,9 +28,7 @@ constexpr char testersOpenId[] = "tester";
 void createTester(World& world, const TestAccount& player, int64_t now) {
     if (world.accounts.find(testersOpenId, "1")) return;  // a stage on an earlier one's files
     Account account = world.accounts.draft(testersOpenId, "1", world.content, now);
-    account.property.username = "Tester";
-    account.property.leader = account.property.avatar_info.avatar = "1_leader";
-    account.property.newbie_step = Property::pastTheTutorial;
+    graduate(account, world.content);
     player.applyTo(account, world.content);
     world.accounts.keep(account);
 }

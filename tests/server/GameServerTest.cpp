@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Graduate.h"
 #include "app/TestStage.h"
 #include "engine/base/Digest.h"
 #include "engine/net/Http.h"
@@ -32,7 +33,6 @@ protected:
         server.emplace(GameServer::Options{.saves = saves / "accounts", .now = [this] { return double(now); }});
         withContent([](Content& content) {
             content.replaceTable("mainconfig", R"({"max_stamina": 100, "stamina_gap": 300, "max_leader_lv": 80})");
-            content.replaceOwn("player", content.own("player").with("starting_leader", ""));
         });
     }
 
@@ -76,6 +76,7 @@ protected:
     void playAs(std::string_view name, std::string_view area = "1") {
         logIn(name, area);
         ASSERT_EQ(ask(Req::MainGetName, {{"leader_id", "2_leader"}, {"name", name}})["rc"], Json(0));
+        changeAccount(account().with(graduate));
     }
 
     // As the background poll asks: without a retry number.
@@ -107,7 +108,8 @@ TEST_F(GameServerTest, ANewcomerCreatesALeaderAndFindsItAgainAfterARestart) {
     EXPECT_EQ(logIn(first["open_id"].toText(), "7")["data"]["property"]["newbie_step"], Json(0));
     const Json proposal = ask(Req::MainGetName)["data"]["api_return"]["female"][0];
     const Json created = ask(Req::MainGetName, {{"leader_id", "2_leader"}, {"name", proposal}})["data"]["property"];
-    EXPECT_EQ(created["newbie_step"], Json(17));
+    EXPECT_EQ(created["newbie_step"], Json(1));
+    EXPECT_EQ(created["newbie"], Json(true));
 
     start();
     identity = Json::object();

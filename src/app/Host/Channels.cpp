@@ -24,7 +24,8 @@ constexpr Channel channels[]{
     {.id = "android_weben", .shape = uid, .operation = "LogonZQ", .offersLogout = true},
     {.id = "android_willow", .shape = pair, .operation = "LogonWillow", .offersLogout = true, .showsLogo = false},
     {.id = "android_lotus", .shape = pair, .operation = "LogonLotus", .logsOut = true, .armsRelogon = false},
-    {.id = "android_maple", .shape = pair, .operation = "LogonMaple", .logsOut = true, .partnerStore = 1},
+    {.id = "android_maple", .shape = pair, .operation = "LogonMaple", .logsOut = true, .partnerStore = 1,
+     .hearsOfNewRoles = true},
     {.id = "android_cedar", .shape = pair, .operation = "LogonCedar", .logsOut = true, .threeModes = true},
     {.id = "android_reed", .shape = pair, .operation = "LogonReed", .logsOut = true, .hidesEnterButton = true},
     {.id = "android_plum", .shape = pairAndTime, .operation = "LogonPlum", .logsOut = true},
@@ -34,7 +35,7 @@ constexpr Channel channels[]{
     {.id = "android_ginkgo", .shape = session, .operation = "LogonGinkgo", .encodesSession = true},
     {.id = "android_peony", .shape = playerAndSession, .operation = "LogonPeony", .partnerStore = 2},
     {.id = "android_orchid", .shape = sid, .operation = "LogonOrchid", .logsOut = true, .threeModes = true},
-    {.id = "android_aster", .shape = uid, .operation = "LogonAster", .logsOut = true},
+    {.id = "android_aster", .shape = uid, .operation = "LogonAster", .logsOut = true, .hearsOfNewRoles = true},
     {.id = "android_elm", .shape = openId, .operation = "LogonElm", .word = "elm", .openIdPath = "elm_open_id/"},
     {.id = "android_fern", .shape = openId, .operation = "LogonFern", .logsOut = true, .word = "fern"},
 

@@ -49,9 +49,10 @@ struct Channel {
     std::string_view openIdPath;     // the host is told this address of the info server
     bool showsExitNotice = false;
 
-    std::string_view clientType;  // when not empty, it replaces `ClientType`
-    bool submitsRole = false;     // to the partner's social platform
-    bool offersLogout = false;    // the profile has a button for it
+    std::string_view clientType;   // when not empty, it replaces `ClientType`
+    bool submitsRole = false;      // to the partner's social platform
+    bool hearsOfNewRoles = false;  // its host is told the area of a new leader
+    bool offersLogout = false;     // the profile has a button for it
     bool showsLogo = true;
     bool armsRelogon = true;                       // two hours in the background log the player out
     std::array<std::string_view, 2> loginTypes{};  // the words of two buttons that stand in for the enter button

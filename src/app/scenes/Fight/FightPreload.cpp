@@ -17,8 +17,7 @@ FightPreload::Cast FightPreload::Cast::of(std::vector<std::string> units, const 
 }
 
 FightPreload::Cast FightPreload::Cast::ofTutorial() {
-    return {.units = {"2", "13", "14", "a01", "a01C", "a02", "a02C", "1", "27", "31", "s06"},
-            .templeSkills = {"Templeskill01", "Templeskill02"}};
+    return of({"2", "13", "14", "a01", "a01C", "a02", "a02C", "1", "27", "31", "s06"}, {"3_god", "2_god"});
 }
 
 FightPreload::FightPreload(Cast cast, Callback<> callback, double longestWait)

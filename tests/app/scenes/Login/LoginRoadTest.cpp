@@ -67,18 +67,6 @@ TEST(LoginRoad, AVeteranArrivesWithHeroesWeighedAndAPowerBaselineButNoBanner) {
     EXPECT_NE(powerBanners(stage), "") << "the first change is measured against the login's power";
 }
 
-TEST(LoginRoad, AtStepZeroTheTitleMakesWayForTheCreationOfALeader) {
-    LoginStage stage;
-    stage.server().withWorld([](World& world) {
-        world.content.replaceOwn("player", world.content.own("player").with("starting_leader", ""));
-    });
-    stage.server().fail(Req::GetBaseData, Fault::late(1));
-    stage.launch().tap("enterBtn").wait(0.5);
-    EXPECT_THAT(stage.log(), ContainsRegex("character creation"));
-    EXPECT_FALSE(stage.shows("logonLayer") || stage.shows("loadBar"));
-    EXPECT_TRUE(stage.settle().shows("userName"));
-}
-
 TEST(LoginRoad, AfterALogoutTheSceneWaitsForItsButton) {
     LoginStage stage;
     stage.launch().click("enterBtn").requests();

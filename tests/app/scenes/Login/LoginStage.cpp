@@ -1,8 +1,21 @@
 #include "app/scenes/Login/LoginStage.h"
 
+#include "app/Graduate.h"
 #include "app/scenes/MainScene.h"
 #include "engine/widgets/Button.h"
-#include "server/Call.h"
+#include "server/Routes.h"
+#include "server/families/Campaign.h"
+
+LoginStage::LoginStage(const Options& options, Tutorial tutorial) : TestStage(options) {
+    server();
+    if (tutorial == Tutorial::played) return;
+    server().serve(Req::KREQLOGIN, [](Call& call) {
+        for (auto [row, end] = allRoutes().handlers.equal_range(Req::KREQLOGIN); row != end; ++row) row->second(call);
+        if (call.account.hasLeader()) return;
+        graduate(call.account, call.content());
+        startGuide(call.account, call.content());
+    });
+}
 
 LoginStage& LoginStage::launch() {
     the<MyApp>().run();

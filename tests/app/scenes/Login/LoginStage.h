@@ -3,12 +3,15 @@
 #include "app/Data/Player/UserData.h"
 #include "app/TestStage.h"
 
-// The game from its launch, with a local server that doesn't know the player yet.
+// The game from its launch, with a local server that doesn't know the player yet. A character that he makes there
+// stands past the tutorial, unless the test is about that.
 class LoginStage : public TestStage {
 public:
     enum AreaState { closed = 0, busy = 2, full = 4 };
 
-    explicit LoginStage(const Options& options = {}) : TestStage(options) { server(); }
+    enum class Tutorial { skipped, played };
+
+    explicit LoginStage(const Options& = {}, Tutorial = Tutorial::skipped);
 
     LoginStage& launch();                      // and waits until the start scene has come to rest
     LoginStage& click(std::string_view path);  // a tap, and all that follows from it

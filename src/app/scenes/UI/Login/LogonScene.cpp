@@ -11,6 +11,7 @@
 #include "app/MyApp.h"
 #include "app/Openers.h"
 #include "app/Session.h"
+#include "app/scenes/UI/Login/CreatePlayerLayer.h"
 #include "app/scenes/UI/Login/QueueLayer.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Sprite.h"
@@ -135,6 +136,7 @@ void LogonScene::setRoad(Road road) {
 void LogonScene::backToTitle() {
     loadEnd();
     reqIdx_ = 1;
+    if (creation_) creation_->remove();
     logonLayer_->visible = true;
     ui_.get("tablesProgress").visible = false;
     ui_.get("enterNode").visible = true;

@@ -5,14 +5,15 @@
 #include "app/Common/Screens/BaseScene.h"
 #include "engine/widgets/Layout.h"
 
+class CreatePlayerLayer;
 class QXLogonMain;
 class QueueLayer;
 class UIButtonEx;
 class UpdateConfig;
 
 // The start scene, at launch and after every restart. It leads from the film and the title screen through the open id,
-// the choice of a server, the login, the tables and the base data to the main scene. Wherever that road is refused, the
-// player is back at the title screen with a button to press.
+// the choice of a server, the login, the tables, a new player's leader and the base data to the main scene. Wherever
+// that road is refused, the player is back at the title screen with a button to press.
 class LogonScene final : public BaseScene {
 public:
     // `pickedArea` stands in for the server that the info server proposes.
@@ -79,6 +80,7 @@ private:
     Weak<QueueLayer> queue_;
     Weak<UpdateConfig> updater_;
     Weak<QXLogonMain> hub_;
+    Weak<CreatePlayerLayer> creation_;
 
     Road road_ = Road::asking;
     bool filmPlays_ = false;

@@ -4,6 +4,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/Openers.h"
+#include "app/scenes/UI/Login/CreatePlayerLayer.h"
 #include "app/scenes/UI/Login/LoginChain.h"
 #include "app/scenes/UI/Login/LogonScene.h"
 #include "app/scenes/UI/Login/UpdateConfig.h"
@@ -34,7 +35,10 @@ void LogonScene::requestBaseData() {
     const auto startChain = [this] { LoginChain::send(*this, LoginChain::steps().front()); };
     if (the<UserData>().getUserInfo().newbie_step_ != 0) return startChain();
     logonLayer_->visible = false;
-    const auto createLeader = [this, startChain] { openCreatePlayer(whileAlive(startChain)); };
+    const auto createLeader = [this, startChain] {
+        creation_ = open<CreatePlayerLayer>(*this);
+        creation_->onCreated = startChain;
+    };
     checkDownloadSplitRes(whileAlive(createLeader), SplitDownload::login);
 }
 
