@@ -28,6 +28,8 @@ static Routes routesOfAllFamilies() {
     ADD(addLeaderGear);
     ADD(addLeaderEquipment);
     ADD(addGodWeapons);
+    ADD(addGems);
+    ADD(addGemMine);
     ADD(addCompanions);
     ADD(addTemple);
     ADD(addTempleTrial);

@@ -35,8 +35,8 @@ struct Leader {
             RECORD(key, grade, exp, roll)
         };
         std::string lgw_id;
-        int lv = 0, max_lv = 0;  // the highest that it has had
-        Holes hole = Holes(4, -1);
+        int lv = 0, max_lv = 0;     // the highest that it has had
+        Holes hole{0, -1, -1, -1};  // each opens after the one before it
         std::vector<Attribute> attributes{};
         RECORD(lgw_id, lv, max_lv, hole, attributes)
     };

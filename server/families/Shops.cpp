@@ -1,4 +1,4 @@
-// The VIP packs and the gem mine, as far as the base data tell of them.
+// The VIP packs, as far as the base data tell of them.
 
 #include "server/Routes.h"
 
@@ -17,19 +17,8 @@ Json vipPacks(const Call& call) {
     return Json::object(packs);
 }
 
-Json untouchedMine(const Call& call) {
-    return {{"lv", 1},
-            {"now_lv_exp", 0},
-            {"next_lv_exp", call.own("shops").need("mine_exp_step")},
-            {"mine_cnt", call.table("gemcommonconfig")["max_mine_cnt"]},
-            {"last_recover_time", call.now}};
-}
-
 }  // namespace
 
 void addShops(Routes& routes) {
-    routes.on(Req::GetBaseData, [](Call& call) {
-        call.reply("vip_pack_info", vipPacks(call));
-        call.reply("mine_info", untouchedMine(call));
-    });
+    routes.on(Req::GetBaseData, [](Call& call) { call.reply("vip_pack_info", vipPacks(call)); });
 }

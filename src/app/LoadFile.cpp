@@ -27,6 +27,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Heroes/KarmaOrigin.h"
 #include "app/Data/Items/ItemData.h"
+#include "app/Data/Leader/GemDigData.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderGodData.h"
 #include "app/Data/Module/Fields.h"
@@ -128,6 +129,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<StarFaceData>();
     session.add<LeaderData>();
     session.add<LeaderGodData>();
+    session.add<GemDigData>();
     session.add<HaremData>();
     session.add<WeaponGachaData>();
     session.add<PrayGodOrderData>();

@@ -92,15 +92,6 @@ CLayerBase* FromCity::companions(Node&) {
     return absent("The companions' court");
 }
 
-const Unasked gemMineRequest{Req::GemMineInfo, "The gem mine"};
-Owned<Scene> FromCity::gemMine() {
-    return absent("The gem mine");
-}
-
-bool CityTips::freeDig() {
-    return false;
-}
-
 #include "app/Openers/LeaderSkills.h"
 
 void openGodWeapons(Mortal&, Callback<>) {

@@ -58,6 +58,7 @@ public:
     MainStats getGemLeaderAdd(const GemHoles&) const;
     std::vector<GemHeroAdd> getGemHeroAdd() const { return getGemHeroAdd(wornHoles()); }
     std::vector<GemHeroAdd> getGemHeroAdd(const GemHoles&) const;
+    bool hasBetterGem(const ItemModule& gem) const;  // of its colour, which the player's level allows
     bool checkGemRedTip() const;
     bool checkGemRedLgw() const;
     bool checkGemRedDec(int position) const;

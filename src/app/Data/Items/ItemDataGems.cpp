@@ -9,10 +9,10 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "engine/base/Services.h"
+#include "rules/Gems.h"
 
 namespace {
 
-constexpr std::string_view colours[] = {"red", "orange", "yellow", "green", "indigo", "blue", "purple"};
 constexpr int decorationCount = 6;
 
 int playerLevel() {
@@ -28,17 +28,10 @@ const std::map<int, DecorationModule>& decorations() {
     return the<LeaderData>().getLeaderInfo().decorations_;
 }
 
-bool canUnlock(const DecorationModule& decoration, const Json& hole) {
-    const int64_t reached = decoration.lv_ - (decoration.need_break_ ? 1 : 0);
-    return reached >= hole["decoration_lv"].toInt() && playerLevel() >= hole["user_lv"].toInt();
-}
-
 }  // namespace
 
 void ItemData::sortGems() {
-    std::ranges::stable_sort(allGem, {}, [](const ItemModule* gem) {
-        return std::pair(-gem->gem_lv_, std::ranges::find(colours, gem->type_));
-    });
+    std::ranges::stable_sort(allGem, {}, [](const ItemModule* gem) { return Gems::orderOf(gem->gem_lv_, gem->type_); });
 }
 
 GemMaxLv ItemData::getGemMaxLv() const {
@@ -81,6 +74,11 @@ bool ItemData::isOutdone(const GemHole& hole, const ItemModule& gem) const {
     return set && set->gem_lv_ < gem.gem_lv_;
 }
 
+bool ItemData::hasBetterGem(const ItemModule& gem) const {
+    const ItemModule* best = bestAllowedGem(gem.type_);
+    return best && best->gem_lv_ > gem.gem_lv_;
+}
+
 bool ItemData::checkGemRedTip() const {
     for (int position = 1; position <= decorationCount; ++position)
         if (checkGemRedDec(position)) return true;
@@ -91,7 +89,7 @@ bool ItemData::checkGemRedTip() const {
 bool ItemData::checkGemRedLgw() const {
     if (!ComFunc::checkOpen(Feature::gemDig, Quiet::yes)) return false;
     const GemHoles holes = godWeaponHoles();
-    return std::ranges::any_of(colours, [&](std::string_view colour) {
+    return std::ranges::any_of(Gems::colours, [&](std::string_view colour) {
         const ItemModule* gem = bestAllowedGem(colour);
         if (!gem) return false;
         GemHoles ofColour = holes;
@@ -113,7 +111,7 @@ bool ItemData::checkGemRedDec(int position) const {
     return std::ranges::any_of(decoration.hole, [&](const GemHole& hole) {
         const Json row = rows[std::to_string(++index)];
         if (!row.exists()) return false;
-        if (hole.locked) return canUnlock(decoration, row);
+        if (hole.locked) return Gems::canOpen(row, playerLevel(), decoration.lv_, decoration.need_break_);
         const ItemModule* gem = bestAllowedGem(row["type"].toText());
         return gem && (hole.isEmpty() || isOutdone(hole, *gem));
     });

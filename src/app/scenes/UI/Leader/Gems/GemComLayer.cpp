@@ -1,0 +1,46 @@
+#include "app/scenes/UI/Leader/Gems/GemComLayer.h"
+
+#include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Items/ItemData.h"
+#include "rules/Gems.h"
+
+void GemComLayer::initUI() {
+    loadDialog("CSB/MainCity/Gem/GemComLayer.csb");
+    ui_.button("btnCompose", {anniu(1), getLanText("Text_HeroTemplePathNode1")}, [this] { compose(Times::once); });
+    ui_.button("btnComposeMost", {anniu(2), getLanText("GemTip3")}, [this] { compose(Times::most); });
+}
+
+void GemComLayer::updateUI() {
+    const ItemModule* gem = the<ItemData>().getAllUserItemsByItemId(gemId_);
+    if (!gem) return;
+    const auto showSide = [this](const std::string& side, const ItemModule& kind, int count) {
+        ui_.keep<ComStuffHead>(side + "Icon").updateUI(kind).showNum().setNumScale(1.25f);
+        ui_.text(side + "Name", formatText("%s x %d", kind.name_, count), StageColor[kind.quality_]);
+    };
+    showSide("left", *gem, Gems::forOne);
+    for (const ItemModule* next : the<ItemData>().getAllGem())
+        if (next->type_ == gem->type_ && next->gem_lv_ == gem->gem_lv_ + 1) showSide("right", *next, 1);
+}
+
+void GemComLayer::compose(Times times) {
+    if (isSending(Req::GemGemProduce)) return;
+    if (the<ItemData>().returnItemNumById(gemId_) < Gems::forOne) return showToast(getLanText("GemTip4"));
+    send(Req::GemGemProduce, {{"gem_id", gemId_}, {"is_max", times == Times::most}});
+}
+
+void GemComLayer::cbRequest(Request, const Json&) {
+    showToast(getLanText("GemTip1"));
+    markChanged();
+    updateUI();
+}
+
+void GemComConfirm::initUI() {
+    loadDialog("CSB/MainCity/Gem/GemComConfirm.csb");
+    ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
+               [this] { deleteMe(); });
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] {
+        onConfirm_();
+        deleteMe();
+    });
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/Common/Screens/CLayerBase.h"
+
+class ComHeroArmature;
+class Figure;
+struct MineVisitor;
+
+// The mine: the player's leader at a vein of gems, with others strolling behind. A dig runs from its reply through the
+// swing and the falling gems to the list of them; meanwhile only the way back is open.
+class GemDigLayer final : public CLayerBase {
+private:
+    enum class Visitors { shown = 1, hidden = 2 };  // as the device keeps it
+
+    void initUI() override;
+    void updateUI() override;
+    void cbRequest(Request, const Json&) override;
+
+    void addButtons();
+    void showPurse();
+    void showFreeDigs();
+    void showVisitors(Visitors);
+    void addFigures();
+    ComHeroArmature& addFigure(Node& holder, const MineVisitor&, Color);
+    Figure& vein();
+
+    void openGems();
+    void pickDigs();
+    void dig(int64_t times);
+    void setDigging(bool);
+    void dropAwards();
+    void drop(const std::string& stuffId, Callback<> afterwards);
+
+    std::vector<StandardButton*> controls_;
+    Figure* vein_ = nullptr;         // nothing while it loads
+    ComHeroArmature* me_ = nullptr;  // the same
+    bool digging_ = false;
+    int nextSide_ = 1;  // of a falling gem: 1 is the right
+};

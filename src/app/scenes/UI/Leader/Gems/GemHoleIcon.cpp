@@ -1,0 +1,16 @@
+#include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
+
+#include "app/Data/Rules/StuffInfo.h"
+#include "engine/draw/Sprite.h"
+
+void GemHoleIcon::init() {
+    const auto show = [this](const std::string& part) {
+        add<Sprite>("IMGUI/MainCityRes/GemRes/" + part + ".png").name = part;
+    };
+    show(hole_.gem.empty() ? "gemBox" : "gemFrame");
+    if (hole_.locked) show("gemLock");
+    if (hole_.gem.empty()) return;
+    auto& gem = add<Sprite>(ComFunc::getStuffInfoById(hole_.gem).picture_);
+    gem.name = "gem";
+    gem.setScale(0.72f);
+}
