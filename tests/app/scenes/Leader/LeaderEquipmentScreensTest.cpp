@@ -360,6 +360,9 @@ TEST(LeaderWash, AsksForARowAndBeforeStarsAreLost) {
     stage.tap("worn/row6").tap("btnDoWash").settle();
     EXPECT_TRUE(stage.isOpen<TipNode>());
     EXPECT_FALSE(stage.lastSent(Req::LeaderChooseSecondAttr).exists());
+    stage.all<TipNode>().front()->deleteMe(TipNode::Answer::two);
+    stage.settle();
+    EXPECT_EQ(stage.lastSent(Req::LeaderChooseSecondAttr)["pos"], 6);
 }
 
 TEST(LeaderWash, ClosesWhenTheMaterialHadNothingToGive) {

@@ -43,7 +43,7 @@ private:
 
 void MainHeroEquipNode::initUI() {
     ui_.text("bagLimit", formatText("/%d", ComFunc::EqGodPackNum));
-    ui_.button("btnSellAll", {.picture = anniu(3), .text = getLanText("oneFenJieAll"), .scale = 0.85f},
+    ui_.button("btnSellAll", {.picture = anniu(3), .text = getLanText("oneFenJieAll"), .size = 26, .scale = 0.85f},
                [this] { watch(open<MainHeroEqSellAllNode>(*this)); });
     ui_.button("btnHelp", {.picture = "IMGUI/Common/helpIcon.png", .scale = 0.8f},
                [] { CommonRules::showDlg("leaderEquip"); });
