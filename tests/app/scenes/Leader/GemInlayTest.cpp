@@ -73,14 +73,15 @@ std::function<Amounts(TestStage&)> changes(Amounts amounts) {
 }  // namespace
 
 SCREENS(GemInlay) {
-    const TestAccount full = account().full().with([](Account& player) { player.property.has_put_gem = true; });
-    return {{.name = "GemInlay", .reach = onTab(1), .player = full},
-            {.name = "GemInlayDecoration", .reach = onTab(3), .player = full},
+    TestAccount rich = jeweller().with(holes(0, {"102_gem", "601_gem", 0, -1})).with(holes(2, {"201_gem", 0, -1}));
+    for (int colour = 1; colour <= 7; ++colour)
+        for (const int level : {1, 3, 4}) rich.stuff(formatText("%d0%d_gem", colour, level), 5 * colour);
+    return {{.name = "GemInlayDecoration", .reach = onTab(3), .player = rich},
             {.name = "GemInlayEmpty", .reach = onTab(1), .player = account().lv(35)},
-            {.name = "GemInlayOpenHole", .reach = onTab(1, {"hole4"}), .player = full},
-            {.name = "GemCards", .reach = onTab(1, {"109_gem"}), .player = full},
-            {.name = "GemCompose", .reach = onTab(1, {"109_gem", "btnCombine"}), .player = full},
-            {.name = "GemComposeAll", .reach = onTab(1, {"btnComposeAll"}), .player = full}};
+            {.name = "GemInlayOpenHole", .reach = onTab(1, {"hole4"}), .player = rich},
+            {.name = "GemCards", .reach = onTab(1, {"104_gem"}), .player = rich},
+            {.name = "GemCompose", .reach = onTab(1, {"104_gem", "btnCombine"}), .player = rich},
+            {.name = "GemComposeAll", .reach = onTab(1, {"btnComposeAll"}), .player = rich}};
 }
 
 ACTIONS(GemInlay) {

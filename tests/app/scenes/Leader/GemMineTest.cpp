@@ -49,7 +49,7 @@ int64_t gemsOwned(TestStage& stage) {
 }  // namespace
 
 SCREENS(GemMine) {
-    return {{.name = "GemMine", .reach = enterMine, .wayOut = "btnBack", .player = account().full()},
+    return {{.name = "GemMine", .reach = enterMine, .wayOut = "btnBack", .player = miner(3, 100, 4, 250)},
             {.name = "GemMineDigging",
              .reach = [](TestStage& stage) { openPicker(stage), stage.tap("plusTen").tap("btnDigAll"); },
              .wayOut = "btnBack",
