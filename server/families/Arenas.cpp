@@ -203,7 +203,7 @@ private:
         for (int64_t other = std::max<int64_t>(rank - 4 * offered, 1); other < rank; ++other)
             byPower.push_back({powerOf(uidAt(other)), other});
         std::ranges::sort(byPower);
-        byPower.resize(std::min<size_t>(byPower.size(), 2 * offered));
+        byPower.resize(std::min<size_t>(byPower.size(), offered + 2));
         call_.world.random.shuffle(byPower);
         std::vector<int64_t> ranks;
         for (size_t i = 0; i < offered; ++i) ranks.push_back(byPower.at(i).second);

@@ -26,7 +26,8 @@ int highestStep(const Json& steps, int level) {
 
 class Career {
 public:
-    Career(Account& account, const Content& content, Random dice) : account_(account), content_(content), dice_(dice) {}
+    Career(Account& account, const Content& content, double zeal, Random dice)
+        : account_(account), content_(content), zeal_(zeal), dice_(dice) {}
 
     void live() {
         openFeatures();
@@ -63,7 +64,7 @@ private:
         account_.property.newbie_step = Property::pastTheTutorial;
         for (const auto& [number, guide] : table("guidehelpconfig").members()) {
             account_.property.next_guide_step = std::stoi(number);
-            if (rooms[guide["room_id"].toText()]["lv"].toInt() > lv_) return;
+            if (rooms[guide["room_id"].toText()]["lv"].toInt() > lv_ + rules_["levels_ahead"].toInt()) return;
         }
         ++account_.property.next_guide_step;
     }
@@ -237,12 +238,12 @@ private:
 
     Account& account_;
     const Content& content_;
+    const double zeal_;
     Random dice_;
     Army& army_ = account_.state<Army>();
     Leader& leader_ = account_.state<Leader>();
     const Json rules_ = content_.own("people");
     const int lv_ = account_.property.lv;
-    const double zeal_ = dice_.real(rules_["zeal"][0].needReal(), rules_["zeal"][1].needReal()) / 100;
 
     // Rows that were looked for once.
     std::map<std::pair<int64_t, int64_t>, Json> weapons_;
@@ -252,6 +253,6 @@ private:
 
 }  // namespace
 
-void makeUpCareer(Account& account, const Content& content, Random dice) {
-    Career(account, content, dice).live();
+void makeUpCareer(Account& account, const Content& content, double zeal, Random dice) {
+    Career(account, content, zeal, dice).live();
 }

@@ -38,6 +38,13 @@ std::vector<Resident> residentsOf(std::string_view areaId, const Content& conten
     return residents;
 }
 
+double zealOf(int64_t number, const Json& rules, Random& dice) {
+    const Json idlers = rules.need("idlers");
+    const bool isIdle = (number + 1) % std::max<int64_t>(idlers.need("one_in").needInt(), 1) == 0;
+    const Json percents = (isIdle ? idlers : rules).need("zeal");
+    return dice.real(percents[0].needReal(), percents[1].needReal()) / 100;
+}
+
 }  // namespace
 
 bool Inhabitants::isTheirs(std::string_view uid) {
@@ -66,6 +73,8 @@ const Account* Inhabitants::find(std::string_view areaId, std::string_view uid, 
     account.property.username = resident->name;
     account.property.leader = resident->leader;
     account.property.lv = resident->lv;
-    makeUpCareer(account, content, Random(seedOf(account.areaId + '/' + account.uid)));
+    Random dice(seedOf(account.areaId + '/' + account.uid));
+    const double zeal = zealOf(resident - residents.begin(), content.own("people"), dice);
+    makeUpCareer(account, content, zeal, dice);
     return &accounts.emplace(uid, std::move(account)).first->second;
 }

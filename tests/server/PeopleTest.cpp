@@ -1,0 +1,267 @@
+#include <gmock/gmock.h>
+
+#include "app/Data/Arena/Bans.h"
+#include "app/Data/Arena/FuzionData.h"
+#include "app/Data/Arena/PvpData.h"
+#include "app/Data/Arena/WarlordsData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Leader/LeaderInfo.h"
+#include "app/Network/RequestTarget.h"
+#include "app/scenes/Fight/BattleStage.h"
+#include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
+#include "app/scenes/UI/Arena/ArenaViews.h"
+#include "rules/GearGrowth.h"
+#include "server/Call.h"
+#include "server/families/Leader.h"
+#include "server/people/Career.h"
+#include "server/people/Fighters.h"
+
+using namespace testing;
+
+namespace {
+
+#define EXPECT_SAME(field) EXPECT_EQ(sent.field, own.field)
+
+void expectSameUnit(const CardInfo& sent, const CardInfo& own) {
+    EXPECT_SAME(cid);
+    EXPECT_SAME(name);
+    EXPECT_SAME(stage);
+    EXPECT_SAME(star);
+    EXPECT_SAME(officeLv);
+    EXPECT_SAME(feature);
+    EXPECT_SAME(skLvArr);
+    EXPECT_SAME(beauty);
+    EXPECT_SAME(base.lv_);
+    EXPECT_SAME(base.baseHp_);
+    EXPECT_SAME(base.baseAttack_);
+    EXPECT_SAME(base.baseDefence_);
+    EXPECT_SAME(base.baseMdefence_);
+    EXPECT_SAME(base.baseCriticalHit_);
+    EXPECT_SAME(base.baseHitRight_);
+    EXPECT_SAME(base.baseHitVoid_);
+    EXPECT_SAME(base.baseLuck_);
+    EXPECT_SAME(base.baby_.toJson());
+    EXPECT_SAME(base.wid_);
+    EXPECT_SAME(base.eqAttack_);
+    EXPECT_SAME(base.eqHitRight_);
+    EXPECT_SAME(base.weaponType_);
+    EXPECT_SAME(base.baseUseWeaponStage_);
+    EXPECT_SAME(base.atkType_);
+    EXPECT_SAME(base.atkCD_);
+    EXPECT_SAME(base.baseSpeed_);
+    EXPECT_SAME(base.atkRange_);
+    EXPECT_SAME(base.countryType_);
+    EXPECT_SAME(base.sexType_);
+    EXPECT_SAME(base.fightPower_);
+}
+
+void expectSameLeader(const LeaderInfo& sent, const LeaderInfo& own) {
+    EXPECT_SAME(leader_id);
+    EXPECT_SAME(shen.id);
+    EXPECT_SAME(shen.lv);
+    EXPECT_SAME(godlv);
+    EXPECT_SAME(shaper);
+    EXPECT_SAME(leader_fashion);
+    EXPECT_SAME(use_title);
+    EXPECT_SAME(use_fashion_lgw);
+    EXPECT_SAME(avatar_info.frame);
+    for (const Stat stat : mainStats) EXPECT_NEAR(Stats{sent.fashion_power}[stat], Stats{own.fashion_power}[stat], 1e-9);
+}
+
+TestAccount madeUp(int level, uint64_t seed) {
+    return account().with([=](Account& player, const Content& content) {
+        player.state<Army>() = {};
+        player.state<Leader>() = {};
+        player.property.lv = level;
+        makeUpCareer(player, content, 0.9, Random(seed));
+    });
+}
+
+// Has won the campaign so far with common heroes, and has raised nothing but the levels and stages of its first four.
+TestAccount newcomer(const std::string& room, size_t heroes) {
+    return account().room(room).with([=](Account& player, const Content& content) {
+        Army& army = player.state<Army>();
+        for (const int rarity : {10, 11})
+            for (const auto& [cid, row] : content.table("cardconfig").members())
+                if (army.heroes.size() < heroes && row["qualification"] == rarity) army.recruit(cid, content);
+        int raised = 0;
+        for (auto& [cid, hero] : army.heroes) {
+            hero.lv = ++raised <= 4 ? player.property.lv - 3 : player.property.lv / 2;
+            while (content.table("cardstageconfig")[std::to_string(hero.stage + 2)]["need_card_lv"].toInt() <= hero.lv)
+                ++hero.stage;
+        }
+    });
+}
+
+class NewcomerStage : public BattleStage {
+public:
+    using BattleStage::BattleStage;
+
+    bool beats(Arena arena, int index) {
+        const ArenaTraits& traits = ArenaTraits::of(arena);
+        ask(traits.info);
+        takeSent();
+        if (arena == Arena::single) startSingle(index);
+        if (arena == Arena::warlords) startWarlords(index);
+        if (arena == Arena::fuzion) startFuzion(index);
+        waitUntil([] { return director().getFightLayer() != nullptr; });
+        for (int played = 0; played < 1200; ++played) {
+            frame(0.25);
+            for (const Sent& sent : takeSent())
+                if (sent.request == traits.end) return sent.fields["res"] == 1;
+        }
+        throw std::runtime_error("the battle never ended");
+    }
+
+private:
+    Json ask(Request request, const Json& fields = {}) {
+        struct Sender final : RequestTarget {
+            void cbRequest(Request, const Json& reply) override { result = reply; }
+            Json result;
+        } sender;
+        sender.send(request, fields);
+        frames(3);
+        return sender.result;
+    }
+
+    void startSingle(int index) {
+        ask(Req::PvpStartFight, {{"opp_index", index}, {"attack_deck", the<PvpData>().getMyAttackDeck().toJson()}});
+        ArenaViews::enterFight(DungeonType::Pvp, {});
+    }
+
+    // He bans whoever comes first.
+    void startWarlords(int index) {
+        WarlordsData& arena = the<WarlordsData>();
+        const Json uid = arena.getOpponentList()[size_t(index - 1)]["uid"];
+        const Json card = ask(Req::MainUserDeckMessage, {{"deck_type", "war"}, {"other_uid", uid}});
+        Bans bans(card["war_fight_info"], arena.getMyDefendDeck(), arena.getBaseInfo().pos_strength);
+        for (int place = 1; place <= Bans::needed; ++place) bans.ban(place);
+        arena.setAttackDeck(bans.own().deck);
+        ask(Req::WarlordsStartFight, {{"opp_index", index},
+                                      {"time_id", ask(Req::WarlordsMinusWarTimes)["time_id"]},
+                                      {"oppo_choice_deck", bans.enemy().deck.toJson()},
+                                      {"me_choice_deck", bans.own().deck.toJson()}});
+        ArenaViews::enterFight(DungeonType::Warlords, bans.own().deck);
+    }
+
+    void startFuzion(int index) {
+        ask(Req::ChaosStartFight, {{"opp_index", index}});
+        ArenaViews::enterFight(DungeonType::Fuzion, the<FuzionData>().getMyDefendDeckByIndex(1));
+    }
+};
+
+}  // namespace
+
+TEST(StatFormula, OpponentsMeetThePlayerAsHisOwnClientSeesHim) {
+    const auto dressedUp = [](Account& player) {
+        player.property.shaper = "4_leader";
+        player.property.use_title = "6_title";
+        player.property.leader_fashion = "3_fashion";
+        player.stuff["3_fashion"] = 1;
+        player.property.lv = 57;  // below the level of his treasures
+    };
+    for (const TestAccount& player : {account().full(), account().full().with(dressedUp), account(), madeUp(93, 1)}) {
+        TestStage stage{player};
+        const Account saved = stage.savedAccount();
+        const auto sentAs = [&](const std::string& unit) {
+            const auto record = [&](World& world) { return Fighters(saved, world.content).battleRecord(unit); };
+            return Json::parse(stage.server().withWorld(record).dump());
+        };
+        ASSERT_FALSE(the<CardData>().getAllUserCards().empty());
+        for (const auto& [cid, card] : the<CardData>().getAllUserCards()) {
+            SCOPED_TRACE(cid);
+            expectSameUnit(CardInfo::ofHeroRecord(sentAs(cid)), CardInfo::ofCard(card));
+        }
+        const CardInfo sent = CardInfo::ofLeaderRecord(sentAs("leader")), own = CardInfo::ofMyLeader();
+        expectSameUnit(sent, own);
+        expectSameLeader(*sent.leaderInfo, *own.leaderInfo);
+    }
+}
+
+TEST(Inhabitants, AreTheSameAtEveryStartInWhateverOrderTheyAreMet) {
+    const Content content(programFolder() / "res");
+    Inhabitants once, again;
+    const std::vector<Resident> residents = once.of("1", content);
+    std::set<std::string> names;
+    for (const Resident& resident : residents) names.insert(resident.name);
+    EXPECT_EQ(names.size(), residents.size());
+    EXPECT_EQ(residents.front().lv, 100);
+    EXPECT_LT(residents.back().lv, 5);
+
+    const std::string uid = residents[30].uid;
+    again.find("1", residents[31].uid, content);
+    EXPECT_EQ(Accounts::saved(*once.find("1", uid, content)), Accounts::saved(*again.find("1", uid, content)));
+    EXPECT_NE(once.find("1", uid, content)->property.username, once.find("2", uid, content)->property.username);
+    EXPECT_EQ(once.find("1", "999999", content), nullptr);
+}
+
+TEST(Inhabitants, OwnNothingThatTheirLevelForbids) {
+    const Content content(programFolder() / "res");
+    Inhabitants inhabitants;
+    for (const Resident& resident : inhabitants.of("7", content)) {
+        SCOPED_TRACE(resident.uid);
+        const Account& player = *inhabitants.find("7", resident.uid, content);
+        const Army& army = player.state<Army>();
+        for (const auto& [cid, hero] : army.heroes) {
+            EXPECT_LE(hero.lv, resident.lv);
+            EXPECT_LE(std::ranges::max(hero.skills), hero.lv);
+            EXPECT_LE(content.table("cardstageconfig")[std::to_string(hero.stage)]["need_card_lv"].toInt(), hero.lv);
+        }
+        for (const auto& [id, weapon] : army.weapons) {
+            if (weapon.used_by.empty()) continue;
+            EXPECT_EQ(content.table("weaponconfig")[weapon.kind]["right_weapon"],
+                      content.table("cardconfig")[weapon.used_by]["right_weapon"]);
+        }
+        for (const auto& [id, treasure] : army.treasures)
+            EXPECT_GE(army.heroes.at(treasure.used_by).stage, GearGrowth::treasureHeroStage);
+        for (const auto& [id, piece] : army.armor) {
+            const Json row = content.table("armorconfig")[piece.kind];
+            EXPECT_LE(piece.lv, row["top_lv"].toInt());
+            EXPECT_TRUE(row["pos"].toInt() < 5 || row["stage"].toInt() < army.heroes.at(piece.used_by).stage);
+        }
+        const Leader& leader = player.state<Leader>();
+        for (const auto& [id, piece] : leader.pieces)
+            EXPECT_LE(content.table("lweaponidconfig")[piece.lwid]["require_lv"].toInt(), resident.lv);
+        EXPECT_LE(content.table("lgweaponconfig")[leader.godWeapons.at(leader.lgw_deck).lgw_id]["need_lv"].toInt(),
+                  resident.lv);
+    }
+}
+
+TEST(Newcomer, BeatsTheFirstOpponentOfTheSingleArena) {
+    EXPECT_TRUE(NewcomerStage{newcomer("3_1", 3)}.beats(Arena::single, 1));
+}
+
+TEST(Newcomer, BeatsTheLastOpponentOfTheNinePositionArena) {
+    EXPECT_TRUE(NewcomerStage{newcomer("8_9", 9)}.beats(Arena::warlords, 3));
+}
+
+TEST(Newcomer, BeatsTheLastOpponentOfTheThreeTeamArena) {
+    EXPECT_TRUE(NewcomerStage{newcomer("12_9", 15)}.beats(Arena::fuzion, 3));
+}
+
+// TMP
+#include <chrono>
+TEST(Tmp, Matrix) {
+    const auto env = [](const char* n) { return std::string(getenv(n) ? getenv(n) : "1"); };
+    const Arena arena = Arena(std::stoi(env("ARENA")));
+    for (int index = 1; index <= 3; ++index) {
+        NewcomerStage stage{arena == Arena::single ? newcomer("3_1", 3) : arena == Arena::warlords ? newcomer("8_9", 9) : newcomer("12_9", 15)};
+        const clock_t t0 = std::clock();
+        const bool won = stage.beats(arena, index);
+        auto& data = ArenaData::of(arena);
+        printf("idx %d won %d mine %ld rank %ld cpu %.1f: ", index, won, data.getBaseInfo().strength, data.getBaseInfo().user_rank, double(std::clock() - t0) / 1e6);
+        for (auto& o : data.getOpponentList().items()) printf("[lv %s %s] ", o["lv"].toText().c_str(), o["total_strength"].toText().c_str());
+        printf("top %s\n", data.getOpponentFirst()["total_strength"].toText().c_str());
+    }
+}
+TEST(Tmp, Cost) {
+    TestStage stage{account().full()};
+    for (Request r : {Req::PvpGetPvpInfo, Req::PvpGetPvpInfo, Req::WarlordsGetWarInfo, Req::ChaosGetChaosInfo, Req::ChaosGetTop50}) {
+        const clock_t t0 = std::clock();
+        RequestTarget sender;
+        sender.send(r);
+        stage.frames(3);
+        printf("cpu %.3f\n", double(std::clock() - t0) / 1e6);
+    }
+    printf("full %ld top %s\n", the<PvpData>().getBaseInfo().strength, the<PvpData>().getOpponentFirst().dump().c_str());
+}
