@@ -29,7 +29,6 @@ public:
     Defence(const Account&, const Content&, Arena);
 
     const std::vector<Team>& teams() const { return teams_; }
-    Fighters& fighters() { return fighters_; }
 
     int64_t power();
     Json powerByPlace();
@@ -38,6 +37,7 @@ public:
     Json portraitList(const Team&) const;
     Json battleRecords();
     Json battleRecords(const Team&);
+    Json withCompanions(const Json& records) { return records.with("beauty", fighters_.companions()); }
 
 private:
     Json eachTeam(const std::function<Json(const Team&)>&) const;

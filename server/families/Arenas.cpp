@@ -6,6 +6,7 @@
 #include "server/Purchases.h"
 #include "server/Routes.h"
 #include "server/families/ArenaTeams.h"
+#include "server/families/Battles.h"
 #include "server/families/Campaign.h"
 #include "server/people/People.h"
 
@@ -273,7 +274,7 @@ private:
         tellStanding();
         call_.result(People::headOf(People::named(call_, challenge.opponent))
                          .with({{"fight_uuid", std::to_string(challenge.id)},
-                                {form_.battleField, records.with("beauty", theirs.fighters().companions())}}));
+                                {form_.battleField, theirs.withCompanions(records)}}));
     }
 
     void settle(bool won) {
@@ -355,8 +356,16 @@ void showCard(Call& call) {
     Visit(call, *arena).card();
 }
 
-// Ranks change only between two real accounts that are brought up to now first, or with a made-up one: so the rank
-// that an account knows is the one that it has held at each of these hours.
+// Against the other's defence of the single arena. Nothing is paid, won or kept.
+void startFriendlyFight(Call& call) {
+    const Account& other = People::named(call, call.text("other_uid"));
+    require(other.uid != call.account.uid, "You can't fight yourself.");
+    deckNamedBy(call);
+    Defence theirs(other, call.content(), Arena::single);
+    call.result(People::headOf(other).with("pvp_fight_info", theirs.withCompanions(theirs.battleRecords())));
+}
+
+// An account is brought up to now before its rank changes, so it has held this one at each of the hours that have passed.
 void payDailyAwards(const TimePassed& passed) {
     const auto& [account, content, since, now] = passed;
     if (std::as_const(account).state<ArenaStandings>().of.empty()) return;
@@ -427,6 +436,8 @@ void addArenas(Routes& routes) {
     on(Req::WarlordsStartFight, Arena::warlords, &Visit::startAfterBans);
     on(Req::WarlordsQuit, Arena::warlords, &Visit::quit);
     on(Req::ChaosStartFight, Arena::fuzion, &Visit::startWithDefence);
+    routes.on(Req::FriendFightStart, startFriendlyFight);
+    routes.on(Req::FriendFightEnd, [](Call& call) { call.count("result", 0, 1); });
     routes.on(Req::MainUserDeckMessage, showCard);
     routes.asTimePasses(payDailyAwards);
 }

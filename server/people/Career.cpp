@@ -232,7 +232,7 @@ private:
             property.owned_shaper.insert(property.shaper = dice_.chance(0.5) ? "3_leader" : "4_leader");
         } else if (dice_.chance(0.6)) {
             const Json clothes = anyBest("itemconfig", [&](const Json& it) { return it["belong"] == property.leader; });
-            property.leader_fashion = clothes["item_id"].toText(property.leader_fashion);
+            if (clothes.exists()) account_.stuff[property.leader_fashion = clothes["item_id"].toText()] = 1;
         }
     }
 

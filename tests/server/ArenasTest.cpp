@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/Graduate.h"
 #include "app/TestAccount.h"
 #include "rules/Calendar.h"
 #include "server/Logic.h"
@@ -27,7 +28,7 @@ protected:
     std::string enrol(const std::string& name, const TestAccount& changes) {
         Account player = world.accounts.draft(name, "1", world.content, now);
         player.property.username = name;
-        player.property.leader = player.property.avatar_info.avatar = "1_leader";
+        graduate(player, world.content);
         changes.applyTo(player, world.content);
         world.accounts.keep(player);
         return sender = player.uid;
@@ -107,7 +108,7 @@ TEST_F(ServerArenas, EachLadderBeginsByPowerAndANewcomerAtItsFoot) {
 TEST_F(ServerArenas, AWinTakesTheLosersRankAndIsPaidOnce) {
     enrol("Ann", account().room("3_1").gold(0).coin(0));
     rankAt(12);
-    const Json opponent = offer()[0], lost = fight(1, false);
+    const Json lost = fight(1, false);
     EXPECT_EQ(lost["pvp"]["user_rank"], 12);
     EXPECT_EQ(saved().countOf("gold"), 0);
 
@@ -169,6 +170,8 @@ TEST_F(ServerArenas, TwoRealPlayersMeet) {
     EXPECT_EQ(team["pos_2"]["cid"], "20_card");
     EXPECT_EQ(team["pos_3"]["name"], "Ann");
     EXPECT_FALSE(team["pos_1"].exists());
+    const Json friendly = ask(Req::FriendFightStart, {{"other_uid", ann}, {"card_deck", smallTeam}});
+    EXPECT_EQ(friendly["api_return"]["pvp_fight_info"], team);
     fight(1, true);
 
     sender = ann;
