@@ -365,7 +365,8 @@ void startFriendlyFight(Call& call) {
     call.result(People::headOf(other).with("pvp_fight_info", theirs.withCompanions(theirs.battleRecords())));
 }
 
-// An account is brought up to now before its rank changes, so it has held this one at each of the hours that have passed.
+// An account is brought up to now before its rank changes, so it has held this one at each of the hours that have
+// passed.
 void payDailyAwards(const TimePassed& passed) {
     const auto& [account, content, since, now] = passed;
     if (std::as_const(account).state<ArenaStandings>().of.empty()) return;

@@ -1,11 +1,10 @@
-#include "server/families/Arenas.h"
-
 #include <gmock/gmock.h>
 
 #include "app/Graduate.h"
 #include "app/TestAccount.h"
 #include "rules/Calendar.h"
 #include "server/Logic.h"
+#include "server/families/Arenas.h"
 #include "stage/TempFolder.h"
 
 using namespace testing;
@@ -23,7 +22,7 @@ const Json smallTeam = teamOf({"leader", "21_card"});
 // The server's logic alone, with any number of players in a small area.
 class ServerArenas : public Test {
 protected:
-    ServerArenas() { world.content.replaceOwn("people", world.content.own("people").with("count", 60)); }
+    ServerArenas() { world.content.replaceOwn("people", world.content.own("people").with("count", 50)); }
 
     std::string enrol(const std::string& name, const TestAccount& changes) {
         Account player = world.accounts.draft(name, "1", world.content, now);
@@ -182,7 +181,8 @@ TEST_F(ServerArenas, TwoRealPlayersMeet) {
     EXPECT_THAT(saved().titles, ElementsAre("2_title", "3_title"));
     const Json records = ask(Req::PvpRecord);
     EXPECT_EQ(records["api_return"]["user_message"][0]["name"], "Bo");
-    EXPECT_EQ(records["api_return"]["record"][0].with("uid", {}), (Json{{"res", 0}, {"up_rank", -2}, {"fight_time", now}}));
+    EXPECT_EQ(records["api_return"]["record"][0].with("uid", {}),
+              (Json{{"res", 0}, {"up_rank", -2}, {"fight_time", now}}));
     EXPECT_EQ(records["property"]["red_point"]["pvp"], false);
 }
 
@@ -246,7 +246,8 @@ TEST_F(ServerArenas, RefusesWhatNoPlayerCouldHaveChosen) {
     } cases[] = {
         {"still closed", early, Req::PvpGetPvpInfo},
         {"level too low", young, Req::WarlordsGetWarInfo},
-        {"a locked place", young, Req::PvpSetDefendDeck, defence(teamOf({"leader", "1_card", "2_card", "20_card", "21_card"}))},
+        {"a locked place", young, Req::PvpSetDefendDeck,
+         defence(teamOf({"leader", "1_card", "2_card", "20_card", "21_card"}))},
         {"not his hero", young, Req::PvpSetDefendDeck, defence(teamOf({"leader", "9_card"}))},
         {"no leader", young, Req::PvpSetDefendDeck, defence(one)},
         {"no such opponent", young, Req::PvpStartFight, {{"opp_index", 4}, {"attack_deck", smallTeam}}},

@@ -65,7 +65,8 @@ void expectSameLeader(const LeaderInfo& sent, const LeaderInfo& own) {
     EXPECT_SAME(use_title);
     EXPECT_SAME(use_fashion_lgw);
     EXPECT_SAME(avatar_info.frame);
-    for (const Stat stat : mainStats) EXPECT_NEAR(Stats{sent.fashion_power}[stat], Stats{own.fashion_power}[stat], 1e-9);
+    for (const Stat stat : mainStats)
+        EXPECT_NEAR(Stats{sent.fashion_power}[stat], Stats{own.fashion_power}[stat], 1e-9);
 }
 
 TestAccount madeUp(int level, uint64_t seed) {
