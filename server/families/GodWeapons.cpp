@@ -224,14 +224,16 @@ void recast(Call& call) {
     const std::string id = call.text("ulgw_ids");
     const Leader::GodWeapon& weapon = spare(call, id);
     require(weapon.lv >= GodWeapons::recastLevel, "That god weapon is too weak to be recast.");
-    Amounts back{{weapon.lgw_id, 1}};
-    addRemains(back, call, weapon, 100);
-    call.result({{"all_items", toJson(back)}});
+    Amounts remains;
+    addRemains(remains, call, weapon, 100);
+    Json yield{{weapon.lgw_id, 1}};
+    for (const auto& [item, count] : remains) yield = yield.with(item, count);
+    call.result({{"all_items", yield}});
     if (call.fields["preview"].toBool()) return;
 
     call.pay("coin", GodWeapons::recastPrice);
     call.account.state<Leader>().godWeapons.erase(id);
-    call.account.give(toJson(back), call.content());
+    call.account.give(yield, call.content());
 }
 
 }  // namespace

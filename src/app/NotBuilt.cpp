@@ -83,19 +83,9 @@ Owned<LeaderPage> makeShaperPage(MainHeroLayer&) {
     return absent("The forms tab");
 }
 
-CLayerBase* FromCity::godWeapons(Node&) {
-    return absent("The god weapon list");
-}
-
 const Unasked companionsRequest{Req::BeautyInfo, "The companions' court"};
 CLayerBase* FromCity::companions(Node&) {
     return absent("The companions' court");
-}
-
-#include "app/Openers/LeaderSkills.h"
-
-void openGodWeapons(Mortal&, Callback<>) {
-    absent("The god weapon list");
 }
 
 // ---- Arenas, challenges and the expedition ----

@@ -1,26 +1,16 @@
 #include "app/scenes/UI/HeroSys/Gear/ForgeDialog.h"
 
-#include "app/Common/Effects/ComUIArmature.h"
+#include "app/Common/Effects/Forging.h"
 #include "app/Data/Player/UserData.h"
 #include "app/scenes/UI/HeroSys/Gear/GearFace.h"
 
 void ForgeDialog::forge(Request request, Json data, std::optional<KarmaOrigin> origin) {
     if (std::exchange(busy_, true)) return;
-    const auto ring = [] { MusicDirector::playUIEffect("qianghuaEffect"); };
-    if (forging_) {
-        ring();
-    } else {
-        forging_ = &addLBChild(make<ComUIArmature>("Img/UiSpine/duanzaoqianghua/duanzaoqianghua.ExportJson"));
-        forging_->setPosition(ui_.root().pos);
-        forging_->loadback = ring;
-    }
-    forging_->doPlay({.playerName = "putongduanzao",
-                      .plistTab = {{"SHOT", "Img/UiSpine/duanzaoqianghua/zhaxing.plist"}},
-                      .canTouch = true,
-                      .playCb = [this, request, data = std::move(data), origin = std::move(origin)](bool) {
-                          if (origin) ComFunc::setKarmaOrg(*origin);
-                          busy_ = send(request, data);
-                      }});
+    playForging(*this, forging_, ui_.root().pos, "putongduanzao",
+                [this, request, data = std::move(data), origin = std::move(origin)](bool) {
+                    if (origin) ComFunc::setKarmaOrg(*origin);
+                    busy_ = send(request, data);
+                });
 }
 
 void ForgeDialog::cbRequest(Request, const Json&) {

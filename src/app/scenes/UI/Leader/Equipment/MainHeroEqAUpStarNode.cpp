@@ -1,6 +1,6 @@
 #include "app/scenes/UI/Leader/Equipment/MainHeroEqAUpStarNode.h"
 
-#include "app/Common/Effects/ComUIArmature.h"
+#include "app/Common/Effects/Forging.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
@@ -86,19 +86,11 @@ void MainHeroEqAUpStarNode::attempt(Mode mode) {
 }
 
 void MainHeroEqAUpStarNode::forge() {
-    MusicDirector::playUIEffect("qianghuaEffect");
-    if (!forging_) {
-        forging_ = &addLBChild(make<ComUIArmature>("Img/UiSpine/duanzaoqianghua/duanzaoqianghua.ExportJson"));
-        forging_->setPosition(ui_.root().pos);
-    }
-    forging_->doPlay({.playerName = "putongduanzao",
-                      .speed = mode_ == Mode::automatic ? 3.0 : 1.0,
-                      .plistTab = {{"SHOT", "Img/UiSpine/duanzaoqianghua/zhaxing.plist"}},
-                      .canTouch = true,
-                      .playCb = [this](bool touched) {
-                          if (touched) mode_ = Mode::once;
-                          busy_ = send(Req::LeaderUpWeaponStar, {{"weapon_id", id_}});
-                      }});
+    const auto done = [this](bool touched) {
+        if (touched) mode_ = Mode::once;
+        busy_ = send(Req::LeaderUpWeaponStar, {{"weapon_id", id_}});
+    };
+    playForging(*this, forging_, ui_.root().pos, "putongduanzao", done, mode_ == Mode::automatic ? 3 : 1);
 }
 
 void MainHeroEqAUpStarNode::cbRequest(Request, const Json&) {
