@@ -98,7 +98,6 @@ TEST(FirstBattle, TheWayGoesOnWhenTheLeadersFallOrTheBeastIsMissing) {
         toTheFirstTalk(stage);
         for (int quarter = 0; quarter < 240; ++quarter) tapWhatTheOpeningShows(stage, FirstBattle::watched);
         ASSERT_TRUE(stage.isOpen<FightLayer>());
-        if (std::getenv("SHOTS_DIR")) stage.shot(formatText("stuck-%d", std::string_view(table).size()));
         playOpening(stage);
     }
 }

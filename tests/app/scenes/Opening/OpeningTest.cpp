@@ -119,8 +119,10 @@ TEST(Opening, ABlankOrTakenNameLeavesTheChoiceOpen) {
     EXPECT_TRUE(stage.click("sureBtnNode").toasted("That name is taken."));
     EXPECT_EQ(stage.text("nameTextField"), "Taken");
     stage.click("nameBtnNode").fail(Req::MainGetName, Fault::late(2));
-    stage.click("sureBtnNode");
+    stage.requests();
+    stage.tap("sureBtnNode").wait(0.3).tap("nameBtnNode").wait(0.3).tap("sureBtnNode");
     playOpening(stage);
+    EXPECT_THAT(stage.requests(), Contains(Req::MainGetName).Times(1)) << "also with another name meanwhile";
     expectAtTheFirstStep(stage);
 }
 
@@ -154,6 +156,18 @@ TEST(Opening, GoesOnOverABadLine) {
         playOpening(stage);
         expectAtTheFirstStep(stage);
     }
+}
+
+TEST(Opening, WildTapsNeverBarTheWay) {
+    NewcomerStage stage;
+    Random dice(1);
+    playOpeningUntil(stage, [&] { return stage.shows("introCard"); });
+    for (int taps = 0; taps < 600 && !the<Session>().HASLOGIN; ++taps) {
+        stage.tap(Point{dice.real(0, designSize.width), dice.real(0, designSize.height)});
+        stage.frame(dice.real(0, 0.25));
+    }
+    playOpening(stage);
+    expectAtTheFirstStep(stage);
 }
 
 TEST(Opening, SomeChannelsHostsHearOfTheNewRole) {
