@@ -12,19 +12,18 @@ namespace {
 constexpr int longestName = 15;  // characters
 constexpr int proposalsInAList = 10;
 
+bool isTaken(const Call& call, std::string_view name) {
+    return std::ranges::count(People::ofArea(call), name, &Resident::name) > 0;
+}
+
 Json proposals(Call& call, std::string_view list) {
     const std::vector<Json> families = call.own("names").need("family").items();
     std::vector<Json> names = call.own("names").need(list).items();
     call.world.random.shuffle(names);
     names.resize(std::min<size_t>(names.size(), proposalsInAList));
     for (Json& name : names) name = call.world.random.pick(families).needText() + name.needText();
+    std::erase_if(names, [&](const Json& name) { return isTaken(call, name.toText()); });
     return Json::array(names);
-}
-
-bool isTaken(const Call& call, std::string_view name) {
-    return std::ranges::any_of(call.world.accounts.byUid(), [&](const auto& entry) {
-        return entry.second.areaId == call.account.areaId && entry.second.property.username == name;
-    });
 }
 
 void takeName(Call& call) {
@@ -34,7 +33,7 @@ void takeName(Call& call) {
     const int64_t length = std::ranges::count_if(name, startsCharacter);
     require(length > 0 && length <= longestName, "A name has 1 to 15 characters.");
     require(std::ranges::none_of(name, isUnfit), "That name holds characters that can't be used.");
-    require(std::ranges::count(People::ofArea(call), name, &Resident::name) == 0, "That name is taken.");
+    require(!isTaken(call, name), "That name is taken.");
     call.account.property.username = name;
 }
 
@@ -126,8 +125,7 @@ void startCharacter(Call& call) {
     Property& property = call.account.property;
     property.newbie = !call.own("areas")[call.account.areaId]["full_account"].toBool();
     if (property.newbie) return;
-    const std::string name = proposals(call, "male")[0].needText();
-    property.username = isTaken(call, name) ? "Lord" + call.account.uid : name;
+    property.username = proposals(call, "male")[0].toText("Lord" + call.account.uid);
     setLeader(call, "1_leader", Property::pastTheTutorial);
     makeFull(call.account, call.content());
 }

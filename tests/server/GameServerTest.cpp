@@ -121,6 +121,15 @@ TEST_F(GameServerTest, ANewcomerCreatesALeaderAndFindsItAgainAfterARestart) {
     EXPECT_TRUE(ask(Req::KREQOpenId, {{"udid", "another"}})["data"]["uids"].empty());
 }
 
+TEST_F(GameServerTest, ProposesNoNameThatItWouldRefuse) {
+    withContent([](Content& content) {
+        content.replaceOwn("names", Json::parse(R"({"family": ["Xi"], "male": ["A", "B"], "female": ["C"]})"));
+    });
+    playAs("XiA");
+    logIn("second", "1");
+    EXPECT_EQ(ask(Req::MainGetName)["data"]["api_return"]["male"], Json::array({"XiB"}));
+}
+
 TEST_F(GameServerTest, AnAreasStateDecidesWhoGetsIn) {
     logIn("veteran", "1");
     withContent([](Content& content) {

@@ -38,7 +38,8 @@ public:
     std::string awaitHint() {
         playUntil([&] { return shows("guideText"); }, 30);
         const double stopped = director().getFSTime();
-        wait(1).shot("lesson-" + the<DungeonData>().getCurRoomId());
+        wait(1);
+        if (std::getenv("SHOTS_DIR")) shot("lesson-" + the<DungeonData>().getCurRoomId());
         EXPECT_EQ(director().getFSTime(), stopped) << "the battle waits";
         return text("guideText");
     }

@@ -107,6 +107,7 @@ TEST(Opening, ABlankOrTakenNameLeavesTheChoiceOpen) {
     stage.server().withWorld([](World& world) {
         Account other = world.accounts.draft("other", "12", world.content, 0);
         other.property.username = "Taken";
+        other.property.leader = "1_leader";
         world.accounts.keep(other);
     });
     toTheChoice(stage);
