@@ -80,31 +80,31 @@ size_t attemptsSent(TestStage& stage) {
     return size_t(std::ranges::count(stage.takeSent(), Req::LeaderUpWeaponStar, &TestStage::Sent::request));
 }
 
+ScreenRow row(std::string name, Play reach, TestAccount player = gloved(), std::string wayOut = "closeBtnNode") {
+    return {.name = "Leader" + name, .reach = reach, .wayOut = wayOut, .player = player};
+}
+// Without the leader's screen, so that one way out leads home.
+Play card(std::string id, std::vector<std::string> taps = {}, double wait = 0) {
+    return [=](TestStage& stage) {
+        stage.open<MainHeroEqAttributeTontrol>(id);
+        for (const std::string& name : taps) stage.tap(name).settle();
+        stage.wait(wait);
+    };
+}
+
 }  // namespace
 
 SCREENS(LeaderEquipment) {
-    const auto row = [](std::string name, Play reach, TestAccount player = gloved(),
-                        std::string wayOut = "closeBtnNode") {
-        return ScreenRow{.name = "Leader" + name,
-                         .reach = [=](TestStage& stage) { reach(stage); },
-                         .wayOut = wayOut,
-                         .player = player};
-    };
-    // Without the leader's screen, so that one way out leads home.
-    const auto card = [](std::string id, std::vector<std::string> taps = {}, double wait = 0) -> Play {
-        return [=](TestStage& stage) {
-            stage.open<MainHeroEqAttributeTontrol>(id);
-            for (const std::string& name : taps) stage.tap(name).settle();
-            stage.wait(wait);
-        };
-    };
     const Attributes six{6, {"hp_add", 5, 1234}};
     return {row("Full", openLeader, account().full(), "backBtnNode"),
             row("Beginner", openLeader, account(), "backBtnNode"),
             row("Cards", card("loose"), gloved().with(piece("worn", "435", 7, six)).with(piece("loose", "635", 9)),
                 ScreenRow::outside),
-            row("PlainCards", card("loose"), gloved().lv(20).with(piece("loose", "132")), ScreenRow::outside),
-            row("Stars", card("worn", {"btnUpStar"}),
+            row("PlainCards", card("loose"), gloved().lv(20).with(piece("loose", "132")), ScreenRow::outside)};
+}
+
+SCREENS(LeaderEquipmentDialog) {
+    return {row("Stars", card("worn", {"btnUpStar"}),
                 gloved().with(wornWith(4)).with(piece("cap", "315")).with([](Account& player) {
                     player.state<Leader>().deck[1] = "cap";
                 })),
@@ -295,6 +295,16 @@ TEST(LeaderEquipmentRules, TheServerRefusesWhatNoScreenSends) {
         stage.settle();
         EXPECT_EQ(sender.refused.size(), 1u) << fields;
     }
+}
+
+TEST(LeaderStars, TheWayToMoreStonesClosesTheLeadersScreen) {
+    CityStage stage{gloved()};
+    toStars(stage);
+    stage.tap("stone").settle();
+    stage.all<GridView>().back()->scrollToItem(3);
+    stage.settle().tap(*stage.all<GridView>().back()->cellAt(3)).settle();
+    EXPECT_FALSE(stage.isOpen<MainHeroLayer>());
+    EXPECT_TRUE(stage.shows("btnRefresh")) << "the shop";
 }
 
 TEST(LeaderStars, KeepTryingUntilOneHoldsOrTheStonesRunOut) {
