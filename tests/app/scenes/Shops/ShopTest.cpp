@@ -12,6 +12,7 @@
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 #include "app/scenes/UI/MainCity/Shop/ShopRefreshConfirm.h"
 #include "server/Call.h"
+#include "server/families/Leader.h"
 
 using Language::getLanText;
 
@@ -86,6 +87,14 @@ void chooseGift(TestStage& stage) {
     tap(stage, "btnFashion");
 }
 
+// The leader's gear is kept piece by piece.
+int64_t owned(const Account& player, const std::string& id) {
+    const Leader& leader = player.state<Leader>();
+    return player.countOf(id) +
+           std::ranges::count(leader.pieces, id, [](const auto& entry) { return entry.second.lwid; }) +
+           std::ranges::count(leader.godWeapons, id, [](const auto& entry) { return entry.second.lgw_id; });
+}
+
 }  // namespace
 
 SCREENS(Shop) {
@@ -156,7 +165,7 @@ TEST(Shop, SellsEverythingAtThePriceThatItShows) {
                 ASSERT_EQ(granted, !shop.locks(goods));
                 if (!granted) continue;
                 const Account now = stage.savedAccount();
-                const auto spent = [&](const std::string& id) { return before.countOf(id) - now.countOf(id); };
+                const auto spent = [&](const std::string& id) { return owned(before, id) - owned(now, id); };
                 EXPECT_EQ(spent(goods.priceType_), goods.risingPrice().ofNext(count));
                 EXPECT_EQ(spent(goods.priceType2_), goods.priceNum2_ * count);
                 if (goods.stuffInfo_.kind_ != StuffKind::treasure) {
