@@ -7,6 +7,7 @@
 
 #include "rules/HeroGrowth.h"
 #include "server/families/Bonds.h"
+#include "server/families/LeaderLooks.h"
 #include "server/families/Pools.h"
 
 namespace {
@@ -22,6 +23,7 @@ void awardTimes(Call& call, const Json& stuff, int64_t times) {
 void useItems(Call& call) {
     const Json item = call.rowNamedBy("item_id", call.table("itemconfig"));
     const std::string id = call.text("item_id");
+    if (StuffId::typeWordOf(id) == "fashion") return wearFashion(call, id, item);
     require(StuffId::typeWordOf(id) == "item" && !item["type"].exists() && item["offer"].exists(),
             "That can't be used here.");
     const int64_t count = call.count("num", 1, mostAtOnce);

@@ -31,6 +31,8 @@ static Routes routesOfAllFamilies() {
     ADD(addGems);
     ADD(addGemMine);
     ADD(addCompanions);
+    ADD(addDecorations);
+    ADD(addLeaderLooks);
     ADD(addTemple);
     ADD(addTempleTrial);
     ADD(addStarSigns);

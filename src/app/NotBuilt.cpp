@@ -69,25 +69,6 @@ void leaveBattle(const std::string& resultScreen) {
 
 // ---- Leader and god weapons ----
 
-#include "app/scenes/UI/Leader/LeaderPage.h"
-
-Owned<LeaderPage> makeDecorationPage(MainHeroLayer&) {
-    return absent("The decorations tab");
-}
-
-Owned<LeaderPage> makeFashionPage(MainHeroLayer&) {
-    return absent("The fashions tab");
-}
-
-Owned<LeaderPage> makeShaperPage(MainHeroLayer&) {
-    return absent("The forms tab");
-}
-
-const Unasked companionsRequest{Req::BeautyInfo, "The companions' court"};
-CLayerBase* FromCity::companions(Node&) {
-    return absent("The companions' court");
-}
-
 // ---- Arenas, challenges and the expedition ----
 
 const Unasked starRoomPickerRequest{Req::StarStarInfo, "The star hall"};

@@ -1,0 +1,17 @@
+#include "app/scenes/UI/Companions/HaremNameChangeNode.h"
+
+#include "app/Data/Rules/PlayerName.h"
+#include "engine/widgets/TextField.h"
+#include "rules/Companions.h"
+#include "rules/InputChecks.h"
+
+void HaremNameChangeNode::initUI() {
+    loadDialog("CSB/MainCity/Harem/HaremNameChangeNode.csb", Outside::never);
+    auto& field = ui_.get<TextField>("newName");
+    field.onEnded = [&field] { field.setText(setNameRule(field.text(), longestCompanionName)); };
+    ui_.button("btnSure", {anniu(2), getLanText("T_sureEX")}, [this, &field] {
+        field.endEditing();
+        if (!isSending(Req::ChangeName))
+            send(Req::ChangeName, {{"beauty_id", companionId_}, {"name", ComFunc::encodeURI(field.text())}});
+    });
+}
