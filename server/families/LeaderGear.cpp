@@ -1,17 +1,10 @@
 // The leader's decorations and equipment.
 
 #include "server/Routes.h"
+#include "server/families/Decorations.h"
 #include "server/families/Leader.h"
 
 namespace {
-
-// At the top there is no cost.
-Json decorationRecord(const Leader::Decoration& decoration, const Content& content) {
-    const int lv = decoration.lv;
-    const bool atTop = !content.table("decorationsoffer")[std::to_string(lv + 1)].exists();
-    const int64_t gold = content.own("leader").need("decoration_gold").needInt() * lv * (lv + 10);
-    return toJson(decoration).with("cost", atTop ? Json::object() : Json{{"gold", gold}});
-}
 
 Json pieceRecord(const Leader::Piece& piece, const Content& content) {
     const Json row = content.table("lweaponidconfig")[piece.lwid];
@@ -28,28 +21,15 @@ Json pieceRecord(const Leader::Piece& piece, const Content& content) {
 }
 
 Json leaderBlock(const Account& account, const Content& content) {
-    std::vector<Json::Member> decorations, pieces;
-    for (const Leader::Decoration& decoration : account.state<Leader>().decorations)
-        decorations.push_back({std::to_string(decorations.size() + 1), decorationRecord(decoration, content)});
+    std::vector<Json::Member> pieces;
     for (const auto& [id, piece] : account.state<Leader>().pieces) pieces.push_back({id, pieceRecord(piece, content)});
-    return {{"decorations", Json::object(decorations)},
+    return {{"decorations", decorationRecords(account, content)},
             {"l_weapons", Json::object(pieces)},
             {"l_weapon_deck", toJson(account.state<Leader>().deck)}};
 }
 
 void givePieces(Account& account, const Content& content, const std::string& lwid, int64_t count) {
     for (int64_t i = 0; i < count; ++i) account.state<Leader>().addPiece(lwid, content);
-}
-
-// Each has a gem, an empty hole and a locked one, and the last waits for its break-through.
-void fillDecorations(Account& account, const Content& content) {
-    Leader& leader = account.state<Leader>();
-    int position = 0;
-    for (Leader::Decoration& decoration : leader.decorations) {
-        const Json colour = content.table("decorationshole")[std::to_string(++position)]["1"]["type"];
-        decoration = {.lv = 60, .hole = {middlingGem(colour, content), 0, -1}};
-    }
-    leader.decorations.back().need_break = true;
 }
 
 // It wears the last suit, and has a piece of each stage of every suit in the bag.
@@ -69,6 +49,5 @@ void fillEquipment(Account& account, const Content& content) {
 void addLeaderGear(Routes& routes) {
     routes.blocks["leader"] = leaderBlock;
     routes.givers["equipment"] = givePieces;
-    routes.whenFull(fillDecorations);
     routes.whenFull(fillEquipment);
 }

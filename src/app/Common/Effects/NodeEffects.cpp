@@ -1,5 +1,6 @@
 #include "app/Common/Effects/NodeEffects.h"
 
+#include "engine/scene/Director.h"
 #include "engine/draw/Sprite.h"
 
 void ComFunc::delayRemoveMe(Node* node) {
@@ -21,4 +22,12 @@ void ComFunc::shwNoTip(Node& node, Point place, size_t count, float scale) {
     tip->pos = place;
     tip->setScale(scale);
     tip->visible = count == 0;
+}
+
+void ComFunc::shrinkInFlatWindow(Node& node) {
+    const auto fit = [&node](double) {
+        node.setScale(std::min(the<Director>().visibleSize().height / designSize.height, 1.f));
+    };
+    fit(0);
+    node.everyFrame(fit);
 }

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Companions/HaremLayer.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/Shortfalls.h"
 #include "app/Data/Companions/HaremData.h"
@@ -32,7 +33,7 @@ CLayerBase* FromCity::companions(Node& city) {
 
 void HaremLayer::initUI() {
     loadCsbFile("CSB/MainCity/Harem/HaremLayer.csb");
-    FITCALL
+    ComFunc::shrinkInFlatWindow(ui_.get("front"));
     addCloseButton(ui_.get("closeBtnNode"));
     ui_.button("btnRules", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("haremRule"); });
     ui_.button("btnUnlock", {anniu(5), getLanText("HaremTip8")}, [this] { askToUnlock(); });

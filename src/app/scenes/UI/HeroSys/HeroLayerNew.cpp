@@ -1,5 +1,6 @@
 #include "app/scenes/UI/HeroSys/HeroLayerNew.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Lists/ComPageView.h"
 #include "app/Data/Heroes/CardData.h"
@@ -52,12 +53,7 @@ const CardModule& HeroLayerNew::hero() const {
 
 void HeroLayerNew::initUI() {
     loadCsbFile("CSB/HeroSysNew/HeroLayerNew.csb");
-    Node& front = ui_.get("front");
-    const auto fit = [&front](double) {
-        front.setScale(std::min(the<Director>().visibleSize().height / designSize.height, 1.f));
-    };
-    fit(0);
-    front.everyFrame(fit);
+    ComFunc::shrinkInFlatWindow(ui_.get("front"));
     ui_.get("awakened").add<Particles>("Particle/wujiang.plist");
     NewbieDialog::newBieBtn(NewbieDialog::Parked::HeroLayerBack) =
         ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::silent},

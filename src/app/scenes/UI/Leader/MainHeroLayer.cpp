@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
@@ -7,6 +8,7 @@
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "rules/LeaderLooks.h"
 
 namespace {
 
@@ -27,8 +29,6 @@ constexpr LeaderTabRow tabRows[] = {
     {MainHeroLayer::TagBtnShaper, "btnSky", "shaper", makeShaperPage},
 };
 
-constexpr int shaperLevel = 35;
-
 const UserModule& user() {
     return the<UserData>().getUserInfo();
 }
@@ -42,12 +42,7 @@ CLayerBase* FromCity::leader(Node& city, LeaderTab tab) {
 
 void MainHeroLayer::initUI() {
     loadCsbFile("CSB/MainCity/MainHero/MainHeroLayer.csb");
-    Node& front = ui_.get("front");
-    const auto fit = [&front](double) {
-        front.setScale(std::min(the<Director>().visibleSize().height / designSize.height, 1.f));
-    };
-    fit(0);
-    front.everyFrame(fit);
+    ComFunc::shrinkInFlatWindow(ui_.get("front"));
 
     NewbieDialog::newBieBtn(NewbieDialog::Parked::MainHeroLayerBackBtn) =
         ui_.button("backBtnNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
@@ -71,7 +66,8 @@ void MainHeroLayer::initUI() {
 void MainHeroLayer::menuCallback(Tag tag) {
     MusicDirector::playUISure();
     if (tag == TagBtnDecoration && !ComFunc::checkOpen(Feature::leaderDec)) return;
-    if (tag == TagBtnShaper && user().lv_ < shaperLevel) return showToast(getLanText("ComFuncHeroLvOpen", shaperLevel));
+    if (tag == TagBtnShaper && user().lv_ < LeaderLooks::formsFromLevel)
+        return showToast(getLanText("ComFuncHeroLvOpen", LeaderLooks::formsFromLevel));
     wanted_ = tag;
     if (tag == TagBtnFashion)
         send(Req::MainRefreshGoods, {{"refresh_good", Json::array({"item"})}});
