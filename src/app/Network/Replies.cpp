@@ -95,7 +95,7 @@ void Replies::setUserData(const Json& data) {
     if (hasAny(data, {"cards", "armor"})) give(Merge::armorTips);
     if (const Json property = data["property"]; property.exists()) mergeProperty(property);
     if (hasAny(data, {"casern", "god", "gitem", "leader", "star", "god_weapons"}) ||
-        data["client_message"]["lv_up"].exists() || succeeding(Req::MainUseTitle))
+        data["client_message"]["lv_up"].exists() || succeeding(Req::MainUseTitle) || succeeding(Req::LeaderShapeshift))
         give(Merge::leaderPower);
     if (hasAny(data, {"cards", "weapon", "treasure", "armor"})) give(Merge::heroPower);
     giveIfThere(Merge::nextRedGiftTime, data["next_red_gift_time"]);

@@ -56,8 +56,13 @@ LeaderData::LeaderData() {
 
 const LeaderModule& LeaderData::getLeaderInfo() {
     // Other stores may have asked before the player had a leader.
-    if (leaderInfo.leader_id_ != user().leader_id_) setShaperLeaderInfo();
+    if (leaderInfo.leader_id_ != user().leader_id_ || form_ != user().shaper_) setShaperLeaderInfo();
     return leaderInfo;
+}
+
+void LeaderData::setShaperLeaderInfo() {
+    form_ = user().shaper_;
+    leaderInfo.setShaperLeaderInfo();
 }
 
 void LeaderData::setLeaderInfo(const Json& block) {

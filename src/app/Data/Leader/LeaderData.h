@@ -12,8 +12,7 @@ public:
 
     const LeaderModule& getLeaderInfo();
     void setLeaderInfo(const Json& block);
-    // After the login, and after a change of form.
-    void setShaperLeaderInfo() { leaderInfo.setShaperLeaderInfo(); }
+    void setShaperLeaderInfo();  // after the login; a change of form is noticed without it
 
     // Equipment. The dot says that a piece in the bag should be worn.
     void setRedTip(bool on) { redTip = on; }
@@ -37,6 +36,7 @@ private:
     bool anyDecoration(bool (*test)(const DecorationModule&), std::optional<int> position = {}) const;
 
     LeaderModule leaderInfo;
+    std::string form_;  // whose row it has taken
     bool redTip = false;
     std::map<std::pair<int, int>, std::string> suitNames_;  // by suit and position
 };

@@ -40,6 +40,10 @@ bool isUnlocked(std::string_view type) {
     return row && (!row->gate || ComFunc::checkOpen(*row->gate, Quiet::yes));
 }
 
+bool isForHiddenFeature(const ShopModule& goods) {
+    return StuffId::typeWordOf(goods.offerId_) == "delicacy" && !UserData::getShowFeaturesEN(3);
+}
+
 std::string seenKeyOf(std::string_view type) {
     return std::string(type) + "old";
 }
@@ -83,6 +87,7 @@ void ShopData::setShopData(const Json& block) {
             if (cellType == 0) continue;
             for (const Json& record : shop[wordOf(ShopList(i))].items())
                 page.lists[i].emplace_back().update(record).cellType_ = cellType;
+            std::erase_if(page.lists[i], isForHiddenFeature);
         }
     }
     if (!block["normal_shop"].exists()) return;
