@@ -32,13 +32,14 @@ Leader::Companion saved(TestStage& stage, const std::string& id = "1_beauty") {
 }
 
 void openCourt(TestStage& stage) {
-    the<AppSettings>().featureLevel = 3;
     stage.open<HaremLayer>();
 }
 
-void tapInCourt(TestStage& stage, std::initializer_list<const char*> names) {
-    openCourt(stage);
-    for (const char* name : names) stage.tap(name).settle();
+PromisedAction::Play after(std::vector<const char*> names) {
+    return [names](TestStage& stage) {
+        openCourt(stage);
+        for (const char* name : names) stage.tap(name).settle();
+    };
 }
 
 void hold(TestStage& stage, const char* food, double seconds) {
@@ -48,17 +49,13 @@ void hold(TestStage& stage, const char* food, double seconds) {
 }  // namespace
 
 SCREENS(Companions) {
-    const auto after = [](std::vector<const char*> names) {
-        return [names](TestStage& stage) {
-            openCourt(stage);
-            for (const char* name : names) stage.tap(name).settle();
-        };
-    };
-    return {{.name = "Companions", .reach = after({}), .player = account().full()},
+    ScreenRows rows{{.name = "Companions", .reach = after({}), .player = account().full()},
             {.name = "Companions-invite", .reach = after({"3_beauty"}), .player = account().full()},
             {.name = "Companions-question", .reach = after({"btnUnlock"})},
             {.name = "Companions-tooEarly", .reach = after({"2_beauty"}), .player = account().lv(44)},
             {.name = "Companions-rename", .reach = after({"btnRename"}), .player = hostWith(0, topExp)}};
+    for (ScreenRow& row : rows) row.featureLevel = 3;
+    return rows;
 }
 
 ACTIONS(Companion) {
@@ -145,7 +142,7 @@ TEST(Companions, ASlidingFingerEndsTheBatchAndARefusalTakesThePreviewBack) {
 
 TEST(Companions, ATypedNameIsCleanedAndAnEmptyOneRefused) {
     TestStage stage{hostWith(0)};
-    tapInCourt(stage, {"btnRename", "btnSure"});
+    after({"btnRename", "btnSure"})(stage);
     EXPECT_EQ(saved(stage).name, "");
     if (stage.shows("netClose")) stage.tap("netClose");
     stage.wait(3).tap("newName").type("梅 a&😀b+cdefg").tap("btnSure").settle();
@@ -166,20 +163,18 @@ TEST(Companions, TheGuideWaitsForAnInvitationAndEndsWithThePetInTheCity) {
 }
 
 TEST(Companions, TheShopSellsTheirFoodOnlyWhereTheyAreShown) {
-    TestStage stage{account().lv(35).gold(10'000)};
-    const auto foodOnSale = [&] {
-        Sender().send(Req::ShopShopInfo);
+    for (const int featureLevel : {2, 3}) {
+        TestStage stage{account().lv(35).gold(10'000), {.settings = {.featureLevel = featureLevel}}};
+        Sender player;
+        player.send(Req::ShopShopInfo);
         stage.settle();
         std::vector<std::string> goods;
         for (const ShopModule& one : the<ShopData>().getShopDataByType("normal_shop").list(ShopList::items))
             if (one.stuffInfo_.kind_ == StuffKind::companionFood) goods.push_back(one.goods_id_);
-        return goods;
-    };
-    EXPECT_TRUE(foodOnSale().empty());
-    the<AppSettings>().featureLevel = 3;
-    const std::vector<std::string> goods = foodOnSale();
-    ASSERT_EQ(goods.size(), 6u);
-    Sender().send(Req::ShopBuy, {{"shop_type", "normal_shop"}, {"buy_type", "items"}, {"buy_id", goods[0]}, {"buy_num", 1}});
-    stage.settle();
-    EXPECT_EQ(the<HaremData>().getHaremItemById("1_delicacy")->num_, 5);
+        ASSERT_EQ(goods.size(), featureLevel == 3 ? 6u : 0u);
+        if (goods.empty()) continue;
+        player.send(Req::ShopBuy, {{"shop_type", "normal_shop"}, {"buy_type", "items"}, {"buy_id", goods[0]}, {"buy_num", 1}});
+        stage.settle();
+        EXPECT_EQ(the<HaremData>().getHaremItemById("1_delicacy")->num_, 5);
+    }
 }

@@ -21,6 +21,7 @@ namespace {
 using Play = PromisedAction::Play;
 using Taps = std::vector<const char*>;
 
+constexpr char back[] = "backBtnNode";
 constexpr int64_t start = 1'767'240'000, week = 604'800;
 
 Play taps(Taps names) {
@@ -90,16 +91,21 @@ TestAccount dressedUp() {
 
 }  // namespace
 
-SCREENS(LeaderLooks) {
-    const std::string back = "backBtnNode";
+SCREENS(Decoration) {
     return {{.name = "Decorations", .reach = decorations(), .wayOut = back, .player = account().full()},
             {.name = "Decorations-break", .reach = decorations({"decoration6/icon"}), .wayOut = back,
              .player = account().lv(19).with(decorated(20, Waits::forBreak))},
-            {.name = "Decorations-top", .reach = decorations(), .wayOut = back, .player = account().lv(100).with(decorated(100))},
-            {.name = "Fashions", .reach = fashions(), .wayOut = back, .player = dressedUp()},
+            {.name = "Decorations-top", .reach = decorations(), .wayOut = back, .player = account().lv(100).with(decorated(100))}};
+}
+
+SCREENS(Fashion) {
+    return {{.name = "Fashions", .reach = fashions(), .wayOut = back, .player = dressedUp()},
             {.name = "Fashions-none", .reach = fashions(), .wayOut = back},
-            {.name = "Fashions-cards", .reach = fashions({"3_fashion"}), .wayOut = back, .player = dressedUp()},
-            {.name = "Forms", .reach = forms(), .wayOut = back, .player = account().full()},
+            {.name = "Fashions-cards", .reach = fashions({"3_fashion"}), .wayOut = back, .player = dressedUp()}};
+}
+
+SCREENS(Form) {
+    return {{.name = "Forms", .reach = forms(), .wayOut = back, .player = account().full()},
             {.name = "Forms-skill", .reach = forms({"shaperNode3/skill"}), .wayOut = back,
              .player = account().lv(35).with(inForm("4_leader"))}};
 }
@@ -322,7 +328,7 @@ TEST(LeaderLooks, WhatIsChosenShowsInTheCityAndCountsInBattle) {
         bool hasPet;
     };
     const auto play = [](const TestAccount::Change& change, const Taps& choices) {
-        CityStage stage{account().room("1_2").lv(35).gold(9000).stuff("3_fashion", 1).with(change).with([](Account& player) {
+        CityStage stage{account().lv(35).gold(9000).stuff("3_fashion", 1).with(change).with([](Account& player) {
             player.property.owned_shaper.insert("4_leader");
             player.state<Campaign>().deck = {{"pos_3", "21_card"}, {"pos_6", "leader"}};
         })};
@@ -340,7 +346,7 @@ TEST(LeaderLooks, WhatIsChosenShowsInTheCityAndCountsInBattle) {
         double blessing = 0;
         for (const auto& unit : the<FightDirector>().getArmyArr()) blessing += unit->getFightFactor().getIPetHurtAdd();
         EXPECT_TRUE(cityFigures.contains(leader.initId)) << leader.initId;
-        return InBattle{leader.initId, leader.getFightFactor().getRealAtk(), blessing, stage.isOpen<PetFigure>()};
+        return InBattle{leader.initId, leader.getFightFactor().getRealAttack(), blessing, stage.isOpen<PetFigure>()};
     };
     const auto nothing = [](Account&, const Content&) {};
     const auto followed = [](Account& player, const Content&) {
