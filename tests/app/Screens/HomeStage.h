@@ -8,7 +8,7 @@ class BaseScene;
 class HomeStage : public TestStage {
 public:
     explicit HomeStage(const Stage::Options& options = {}) : HomeStage(ScreenRow::wellOff(), options) {}
-    explicit HomeStage(const TestAccount&, const Stage::Options& = {});
+    explicit HomeStage(const TestAccount&, const Stage::Options& = {}, int featureLevel = 1);
 
     void enterHome();  // a new home scene, in the place of the running one
     // The home scene runs and takes touches, shows no more than at first, and no request is under way.

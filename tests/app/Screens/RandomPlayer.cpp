@@ -16,7 +16,7 @@ std::vector<Fault> everyFault() {
 }  // namespace
 
 RandomPlayer::RandomPlayer(const ScreenRow& row, std::set<std::string> waysOut, uint64_t seed)
-    : row_(row), stage_(row.player, {.seed = seed}), dice_(seed) {
+    : row_(row), stage_(row.player, {.seed = seed}, row.featureLevel), dice_(seed) {
     waysOut.insert({ScreenRow::outside, "closeBtnNode", "leftBtnNode", "midBtnNode", "netClose", "netConfirm"});
     waysOut_.assign(waysOut.begin(), waysOut.end());
     spoilLine();

@@ -37,7 +37,7 @@ void leave(HomeStage& stage, const ScreenRow& row) {
 
 void lookAt(const ScreenRow& row, const WindowShape& shape) {
     SCOPED_TRACE(row.name + ", " + shape.name);
-    HomeStage stage{row.player, {.window = shape.size}};
+    HomeStage stage{row.player, {.window = shape.size}, row.featureLevel};
     row.reach(stage);
     stage.wait(row.lookAfter);
     if (!fromEnvironment("SHOTS_DIR").empty()) stage.shot(shape.name + "-" + row.name);
