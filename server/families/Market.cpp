@@ -93,7 +93,7 @@ Json looksOf(const Call& call, const std::string& stuffId) {
     const StuffId id(stuffId);
     Json row;
     for (const char* table : {"itemconfig", "cardconfig", "weaponconfig", "treasureconfig", "gostitem", "starconfig",
-                              "lweaponidconfig", "lgweaponconfig"})
+                              "lweaponidconfig", "lgweaponconfig", "beautyfoodconfig"})
         row = row.orElse(call.table(table)[id.bare]);
     return {{"name", (id.isPatch ? "Scrap of " : "") + row.need("name").needText()},
             {"desc", row["des"].orElse(row["desc"]).orElse(row["card_desc"]).orElse(row["gitem_explain"])},

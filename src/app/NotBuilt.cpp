@@ -43,7 +43,7 @@ bool NotBuilt::lacksScreenOf(Request request) {
 // ---- Tutorial and guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    return roomId != "2_5" && roomId != "2_6" && roomId != "3_1" && roomId != "3_7";
+    return roomId != "2_5" && roomId != "2_6" && roomId != "2_9" && roomId != "3_1" && roomId != "3_7";
 }
 
 // ---- Battles ----

@@ -77,7 +77,7 @@ ACTIONS(Companion) {
          .player = account().lv(35).gold(60'000),
          .reach = openCourt,
          .promise = [](TestStage& stage) { return Amounts{{"gold", -shownNumber(stage, "price")}, {"1_delicacy", 10}}; },
-         .act = [](TestStage& stage) { stage.tap("btnUnlock").settle().tap("rightBtnNode"); },
+         .act = [](TestStage& stage) { if (stage.shows("btnUnlock")) stage.tap("btnUnlock").settle().tap("rightBtnNode"); },
          .request = Req::BeautyUnlock,
          .outcome = [](TestStage& stage) { EXPECT_TRUE(saved(stage).unlocked && stage.shows("btnFollow")); },
          .hindrances = {{"too early", [](Account& player, const Content&) { player.property.lv = 34; }},

@@ -14,6 +14,7 @@
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/UI/Leader/Looks/MainHeroFashionAttributeTontrol.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
+#include "engine/base/Settings.h"
 #include "server/families/Leader.h"
 
 namespace {
@@ -32,6 +33,7 @@ Play taps(Taps names) {
 
 Play onTab(MainHeroLayer::Tag tab, Taps names) {
     return [=](TestStage& stage) {
+        the<Settings>().set("40_upstar" + the<UserData>().getUserInfo().uid_, true);
         stage.open<MainHeroLayer>(tab);
         taps(names)(stage);
     };
@@ -341,7 +343,7 @@ TEST(LeaderLooks, WhatIsChosenShowsInTheCityAndCountsInBattle) {
 
         openMap(stage);
         stage.wait(0.6).tap("room1_1").settle().tap("btnFight").settle().wait(0.3).tap("fightBtn");
-        stage.waitUntil([&] { return stage.isOpen<FightLayer>() && stage.all<FightLayer>()[0]->getIsFightState(); });
+        Pupil(stage).followUntil([&] { return stage.isOpen<FightLayer>() && stage.all<FightLayer>()[0]->getIsFightState(); }, 60);
         const BaseSoldier& leader = *the<FightDirector>().getFightLeader();
         double blessing = 0;
         for (const auto& unit : the<FightDirector>().getArmyArr()) blessing += unit->getFightFactor().getIPetHurtAdd();

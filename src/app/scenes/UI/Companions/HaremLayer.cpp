@@ -89,7 +89,7 @@ void HaremLayer::showCompanion(const HaremModule& companion) {
 
     ui_.show("levelStrip", !unlocked);
     ui_.show("openLv", !isDue);
-    ui_.text("openLv", "Lv." + std::to_string(companion.open_lv_) + getLanText("TLvOpen"));
+    ui_.text("openLv", getLanText("HeroLv") + std::to_string(companion.open_lv_) + getLanText("TLvOpen"));
     ui_.show("btnUnlock", !unlocked && isDue);
     ui_.show("price", isDue);
     auto& price = ui_.put<ColorLabel>("price");

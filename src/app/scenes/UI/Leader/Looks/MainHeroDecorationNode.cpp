@@ -71,6 +71,7 @@ void MainHeroDecorationNode::initUI() {
         ui_.button("btnGem", {.picture = "IMGUI/MainCityRes/MainHeroRes/gemBtn.png", .scale = 0.7f}, [this] { openGems(); });
 
     select(selected_);
+    if (NewbieDialog::getOpenStep() != "2_9") return;
     NewbieDialog::offer(*this, [this] {
         const bool offered = ui_.get("btnStrengthen").shown();
         return GuideSteps{{.serverStep = "2_9", .myStep = 4, .touchNode = offered ? &ui_.get("btnStrengthen") : nullptr, .myEnd = true}};
