@@ -1,9 +1,10 @@
 // The companions and their food.
 
+#include "rules/Companions.h"
+
 #include <algorithm>
 
 #include "engine/base/Utf8.h"
-#include "rules/Companions.h"
 #include "rules/Levels.h"
 #include "server/Routes.h"
 #include "server/families/Leader.h"

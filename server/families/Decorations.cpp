@@ -31,7 +31,8 @@ bool canRise(const Call& call, const Decoration& decoration) {
 void rise(Call& call, Decoration& decoration) {
     call.pay("gold", goldForNextLevel(decoration, call.content()));
     ++decoration.lv;
-    decoration.need_break = breakThroughAt(decoration.lv, call.content()).exists() && !isAtTop(decoration, call.content());
+    decoration.need_break =
+        breakThroughAt(decoration.lv, call.content()).exists() && !isAtTop(decoration, call.content());
     call.deed("decoration_up");
 }
 

@@ -6,7 +6,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
-HomeStage::HomeStage(const TestAccount& player, const Stage::Options& options, int featureLevel) : TestStage(player, {.stage = options, .settings = {.featureLevel = featureLevel}}) {
+HomeStage::HomeStage(const TestAccount& player, const Stage::Options& options, int featureLevel)
+    : TestStage(player, {.stage = options, .settings = {.featureLevel = featureLevel}}) {
     enterHome();
 }
 

@@ -1,7 +1,7 @@
 #include "app/Common/Effects/NodeEffects.h"
 
-#include "engine/scene/Director.h"
 #include "engine/draw/Sprite.h"
+#include "engine/scene/Director.h"
 
 void ComFunc::delayRemoveMe(Node* node) {
     if (!node) return;

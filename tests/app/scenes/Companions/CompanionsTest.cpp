@@ -1,8 +1,8 @@
+#include "app/Common/Figures/PetFigure.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Shops/ShopData.h"
 #include "app/Network/Sender.h"
 #include "app/Screens/ScreenTable.h"
-#include "app/Common/Figures/PetFigure.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Leader/PromisedAction.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -50,10 +50,10 @@ void hold(TestStage& stage, const char* food, double seconds) {
 
 SCREENS(Companions) {
     ScreenRows rows{{.name = "Companions", .reach = after({}), .player = account().full()},
-            {.name = "Companions-invite", .reach = after({"3_beauty"}), .player = account().full()},
-            {.name = "Companions-question", .reach = after({"btnUnlock"})},
-            {.name = "Companions-tooEarly", .reach = after({"2_beauty"}), .player = account().lv(44)},
-            {.name = "Companions-rename", .reach = after({"btnRename"}), .player = hostWith(0, topExp)}};
+                    {.name = "Companions-invite", .reach = after({"3_beauty"}), .player = account().full()},
+                    {.name = "Companions-question", .reach = after({"btnUnlock"})},
+                    {.name = "Companions-tooEarly", .reach = after({"2_beauty"}), .player = account().lv(44)},
+                    {.name = "Companions-rename", .reach = after({"btnRename"}), .player = hostWith(0, topExp)}};
     for (ScreenRow& row : rows) row.featureLevel = 3;
     return rows;
 }
@@ -61,40 +61,47 @@ SCREENS(Companions) {
 ACTIONS(Companion) {
     const auto notJoined = [](Account& player, const Content&) { player.state<Leader>().companions.clear(); };
     const auto feeding = [&](const char* name, const char* food, int64_t exp) {
-        return PromisedAction{
-            .name = name,
-            .player = hostWith(0).stuff(food, 2),
-            .reach = openCourt,
-            .promise = [=](TestStage&) { return Amounts{{food, -1}}; },
-            .act = [=](TestStage& stage) { stage.tap(food); },
-            .request = Req::UseDelicacy,
-            .outcome = [=](TestStage& stage) { EXPECT_EQ(saved(stage).exp, 1 + exp); },
-            .hindrances = {{"at the top", joined("1_beauty", topExp), "Text_GodWeaponLvUpNode2"},
-                           {"not invited", notJoined, "harmTipp"}}};
+        return PromisedAction{.name = name,
+                              .player = hostWith(0).stuff(food, 2),
+                              .reach = openCourt,
+                              .promise =
+                                  [=](TestStage&) {
+                                      return Amounts{{food, -1}};
+                                  },
+                              .act = [=](TestStage& stage) { stage.tap(food); },
+                              .request = Req::UseDelicacy,
+                              .outcome = [=](TestStage& stage) { EXPECT_EQ(saved(stage).exp, 1 + exp); },
+                              .hindrances = {{"at the top", joined("1_beauty", topExp), "Text_GodWeaponLvUpNode2"},
+                                             {"not invited", notJoined, "harmTipp"}}};
     };
-    return {
-        {.name = "Invite",
-         .player = account().lv(35).gold(60'000),
-         .reach = openCourt,
-         .promise = [](TestStage& stage) { return Amounts{{"gold", -shownNumber(stage, "price")}, {"1_delicacy", 10}}; },
-         .act = [](TestStage& stage) { if (stage.shows("btnUnlock")) stage.tap("btnUnlock").settle().tap("rightBtnNode"); },
-         .request = Req::BeautyUnlock,
-         .outcome = [](TestStage& stage) { EXPECT_TRUE(saved(stage).unlocked && stage.shows("btnFollow")); },
-         .hindrances = {{"too early", [](Account& player, const Content&) { player.property.lv = 34; }},
-                        {"invited already", joined("1_beauty", 1)}}},
-        feeding("FeedAFavourite", "4_delicacy", 150),
-        feeding("FeedAnotherDish", "2_delicacy", 20),
-        {.name = "Follow",
-         .player = hostWith(0).with(joined("2_beauty", 1, 1)),
-         .reach = openCourt,
-         .act = [](TestStage& stage) { stage.tap("btnFollow"); },
-         .request = Req::ChangeStatus,
-         .outcome =
-             [](TestStage& stage) {
-                 EXPECT_EQ(stage.text("btnFollow"), getLanText("HaremTip7"));
-                 EXPECT_EQ(std::pair(saved(stage).status, saved(stage, "2_beauty").status), std::pair(1, 0));
-             },
-         .hindrances = {{"not invited", notJoined}}}};
+    return {{.name = "Invite",
+             .player = account().lv(35).gold(60'000),
+             .reach = openCourt,
+             .promise =
+                 [](TestStage& stage) {
+                     return Amounts{{"gold", -shownNumber(stage, "price")}, {"1_delicacy", 10}};
+                 },
+             .act =
+                 [](TestStage& stage) {
+                     if (stage.shows("btnUnlock")) stage.tap("btnUnlock").settle().tap("rightBtnNode");
+                 },
+             .request = Req::BeautyUnlock,
+             .outcome = [](TestStage& stage) { EXPECT_TRUE(saved(stage).unlocked && stage.shows("btnFollow")); },
+             .hindrances = {{"too early", [](Account& player, const Content&) { player.property.lv = 34; }},
+                            {"invited already", joined("1_beauty", 1)}}},
+            feeding("FeedAFavourite", "4_delicacy", 150),
+            feeding("FeedAnotherDish", "2_delicacy", 20),
+            {.name = "Follow",
+             .player = hostWith(0).with(joined("2_beauty", 1, 1)),
+             .reach = openCourt,
+             .act = [](TestStage& stage) { stage.tap("btnFollow"); },
+             .request = Req::ChangeStatus,
+             .outcome =
+                 [](TestStage& stage) {
+                     EXPECT_EQ(stage.text("btnFollow"), getLanText("HaremTip7"));
+                     EXPECT_EQ(std::pair(saved(stage).status, saved(stage, "2_beauty").status), std::pair(1, 0));
+                 },
+             .hindrances = {{"not invited", notJoined}}}};
 }
 
 TEST(Companions, AHeldDishIsPreviewedAndServedOnceUpToItsCap) {
@@ -173,7 +180,8 @@ TEST(Companions, TheShopSellsTheirFoodOnlyWhereTheyAreShown) {
             if (one.stuffInfo_.kind_ == StuffKind::companionFood) goods.push_back(one.goods_id_);
         ASSERT_EQ(goods.size(), featureLevel == 3 ? 6u : 0u);
         if (goods.empty()) continue;
-        player.send(Req::ShopBuy, {{"shop_type", "normal_shop"}, {"buy_type", "items"}, {"buy_id", goods[0]}, {"buy_num", 1}});
+        player.send(Req::ShopBuy,
+                    {{"shop_type", "normal_shop"}, {"buy_type", "items"}, {"buy_id", goods[0]}, {"buy_num", 1}});
         stage.settle();
         EXPECT_EQ(the<HaremData>().getHaremItemById("1_delicacy")->num_, 5);
     }

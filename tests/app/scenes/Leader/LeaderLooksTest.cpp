@@ -81,7 +81,8 @@ std::vector<int> levels(TestStage& stage) {
 }
 
 bool showsFigure(TestStage& stage, std::string_view id) {
-    return std::ranges::any_of(stage.all<ComHeroArmature>(), [&](auto* one) { return one->shown() && one->getId() == id; });
+    return std::ranges::any_of(stage.all<ComHeroArmature>(),
+                               [&](auto* one) { return one->shown() && one->getId() == id; });
 }
 
 TestAccount dressedUp() {
@@ -95,9 +96,14 @@ TestAccount dressedUp() {
 
 SCREENS(Decoration) {
     return {{.name = "Decorations", .reach = decorations(), .wayOut = back, .player = account().full()},
-            {.name = "Decorations-break", .reach = decorations({"decoration6/icon"}), .wayOut = back,
+            {.name = "Decorations-break",
+             .reach = decorations({"decoration6/icon"}),
+             .wayOut = back,
              .player = account().lv(19).with(decorated(20, Waits::forBreak))},
-            {.name = "Decorations-top", .reach = decorations(), .wayOut = back, .player = account().lv(100).with(decorated(100))}};
+            {.name = "Decorations-top",
+             .reach = decorations(),
+             .wayOut = back,
+             .player = account().lv(100).with(decorated(100))}};
 }
 
 SCREENS(Fashion) {
@@ -108,12 +114,16 @@ SCREENS(Fashion) {
 
 SCREENS(Form) {
     return {{.name = "Forms", .reach = forms(), .wayOut = back, .player = account().full()},
-            {.name = "Forms-skill", .reach = forms({"shaperNode3/skill"}), .wayOut = back,
+            {.name = "Forms-skill",
+             .reach = forms({"shaperNode3/skill"}),
+             .wayOut = back,
              .player = account().lv(35).with(inForm("4_leader"))}};
 }
 
 ACTIONS(Decoration) {
-    const auto paysShownGold = [](TestStage& stage) { return Amounts{{"gold", -shownNumber(stage, "strengthening/gold")}}; };
+    const auto paysShownGold = [](TestStage& stage) {
+        return Amounts{{"gold", -shownNumber(stage, "strengthening/gold")}};
+    };
     const auto brokeThrough = [](TestStage& stage) {
         EXPECT_TRUE(stage.toasted(getLanText("MHDNodeTip1", "Bronze Ring")) && stage.shows("btnStrengthen"));
     };
@@ -135,7 +145,10 @@ ACTIONS(Decoration) {
         {.name = "BreakThrough",
          .player = TestAccount(waiting).stuff("106_item", 31),
          .reach = decorations(),
-         .promise = [](TestStage&) { return Amounts{{"106_item", -30}}; },
+         .promise =
+             [](TestStage&) {
+                 return Amounts{{"106_item", -30}};
+             },
          .act = taps({"btnBreak"}),
          .request = Req::LeaderDecorationUp,
          .outcome = brokeThrough,
@@ -216,48 +229,48 @@ TEST(Decorations, TheirGuideEndsWithTheFirstLevel) {
 
 ACTIONS(Fashion) {
     const auto clothing = wearing(&Property::leader_fashion, "5_fashion", week);
-    return {
-        {.name = "WearClothing",
-         .player = account().lv(35).stuff("5_fashion", 1),
-         .reach = fashions({"5_fashion"}),
-         .act = taps({"btnWear", "rightBtnNode"}),
-         .request = Req::BuyUseItems,
-         .outcome =
-             [](TestStage& stage) {
-                 EXPECT_TRUE(showsFigure(stage, "a12") && stage.shows("showNode") && !stage.shows("5_fashion"));
-                 EXPECT_TRUE(stage.text("cTimeText2").starts_with("719:59:")) << stage.text("cTimeText2");
-                 EXPECT_FALSE(stage.isOpen<CardPopup>());
-             },
-         .hindrances = {{"in a form", inForm("3_leader"), "canNotEqFashion"},
-                        {"too early", atLevel(9), "Text_GodWeaponPlaceFloor2"},
-                        {"a second copy", clothing, "MHDFTip1"},
-                        {"the other leader's", [](Account& player, const Content&) { player.property.leader = "2_leader"; }},
-                        {"not owned", [](Account& player, const Content&) { player.amountOf("5_fashion") = 0; }}}},
-        {.name = "DressTheCityInAForm",
-         .player = account().lv(35).stuff("1_fashion", 1).with(clothing).with(inForm("3_leader")),
-         .reach = fashions({"1_fashion"}),
-         .act = taps({"btnWear", "rightBtnNode"}),
-         .request = Req::BuyUseItems,
-         .outcome =
-             [](TestStage& stage) {
-                 EXPECT_TRUE(showsFigure(stage, "a05"));
-                 EXPECT_EQ(stage.text("cTimeText1"), getLanText("MHDFTip5"));
-                 EXPECT_EQ(the<MusicDirector::Playing>().curMusicName, "sound/main_candy.mp3");
-             }},
-        {.name = "TakeOff",
-         .player = account().lv(35).with(clothing),
-         .reach = fashions({"fCloth/icon"}),
-         .act = taps({"btnTakeOff"}),
-         .request = Req::BuyRemoveFashion,
-         .outcome = [](TestStage& stage) { EXPECT_TRUE(showsFigure(stage, "a01") && stage.shows("5_fashion")); }},
-        {.name = "CarryItsOwnWeapon",
-         .player = account().lv(35).with(clothing),
-         .reach = fashions(),
-         .act = taps({"weaponSwitch"}),
-         .request = Req::BuyUseFashionLgw,
-         .outcome = [](TestStage& stage) {
-             EXPECT_FALSE(stage.savedAccount().property.use_fashion_lgw || stage.shows("rightRight"));
-         }}};
+    return {{.name = "WearClothing",
+             .player = account().lv(35).stuff("5_fashion", 1),
+             .reach = fashions({"5_fashion"}),
+             .act = taps({"btnWear", "rightBtnNode"}),
+             .request = Req::BuyUseItems,
+             .outcome =
+                 [](TestStage& stage) {
+                     EXPECT_TRUE(showsFigure(stage, "a12") && stage.shows("showNode") && !stage.shows("5_fashion"));
+                     EXPECT_TRUE(stage.text("cTimeText2").starts_with("719:59:")) << stage.text("cTimeText2");
+                     EXPECT_FALSE(stage.isOpen<CardPopup>());
+                 },
+             .hindrances = {{"in a form", inForm("3_leader"), "canNotEqFashion"},
+                            {"too early", atLevel(9), "Text_GodWeaponPlaceFloor2"},
+                            {"a second copy", clothing, "MHDFTip1"},
+                            {"the other leader's",
+                             [](Account& player, const Content&) { player.property.leader = "2_leader"; }},
+                            {"not owned", [](Account& player, const Content&) { player.amountOf("5_fashion") = 0; }}}},
+            {.name = "DressTheCityInAForm",
+             .player = account().lv(35).stuff("1_fashion", 1).with(clothing).with(inForm("3_leader")),
+             .reach = fashions({"1_fashion"}),
+             .act = taps({"btnWear", "rightBtnNode"}),
+             .request = Req::BuyUseItems,
+             .outcome =
+                 [](TestStage& stage) {
+                     EXPECT_TRUE(showsFigure(stage, "a05"));
+                     EXPECT_EQ(stage.text("cTimeText1"), getLanText("MHDFTip5"));
+                     EXPECT_EQ(the<MusicDirector::Playing>().curMusicName, "sound/main_candy.mp3");
+                 }},
+            {.name = "TakeOff",
+             .player = account().lv(35).with(clothing),
+             .reach = fashions({"fCloth/icon"}),
+             .act = taps({"btnTakeOff"}),
+             .request = Req::BuyRemoveFashion,
+             .outcome = [](TestStage& stage) { EXPECT_TRUE(showsFigure(stage, "a01") && stage.shows("5_fashion")); }},
+            {.name = "CarryItsOwnWeapon",
+             .player = account().lv(35).with(clothing),
+             .reach = fashions(),
+             .act = taps({"weaponSwitch"}),
+             .request = Req::BuyUseFashionLgw,
+             .outcome = [](TestStage& stage) {
+                 EXPECT_FALSE(stage.savedAccount().property.use_fashion_lgw || stage.shows("rightRight"));
+             }}};
 }
 
 TEST(Fashions, OneThatRunsOutClosesThePopupAndCostsOneCopy) {
@@ -298,7 +311,10 @@ ACTIONS(Form) {
     return {{.name = "Buy",
              .player = account().lv(35).coin(2500),
              .reach = forms(),
-             .promise = [](TestStage& stage) { return Amounts{{"coin", -shownNumber(stage, "shaperNode3/price")}}; },
+             .promise =
+                 [](TestStage& stage) {
+                     return Amounts{{"coin", -shownNumber(stage, "shaperNode3/price")}};
+                 },
              .act = taps({"shaperNode3/btnBuy", "rightBtnNode"}),
              .request = Req::LeaderBuyShaper,
              .outcome =
@@ -313,14 +329,16 @@ ACTIONS(Form) {
              .act = taps({"shaperNode4/btnUse"}),
              .request = Req::LeaderShapeshift,
              .outcome = shiftsTo("4_leader", "shaperNode4"),
-             .hindrances = {{"not owned", [](Account& player, const Content&) { player.property.owned_shaper.erase("4_leader"); }}}},
+             .hindrances = {{"not owned",
+                             [](Account& player, const Content&) { player.property.owned_shaper.erase("4_leader"); }}}},
             {.name = "TakeTheOwnOne",
              .player = account().lv(35).with(inForm("4_leader")),
              .reach = forms(),
              .act = taps({"shaperNode1/btnUse"}),
              .request = Req::LeaderShapeshift,
              .outcome = shiftsTo("", "shaperNode1"),
-             .hindrances = {{"the other leader's", [](Account& player, const Content&) { player.property.leader = "2_leader"; }}}}};
+             .hindrances = {{"the other leader's",
+                             [](Account& player, const Content&) { player.property.leader = "2_leader"; }}}}};
 }
 
 TEST(LeaderLooks, WhatIsChosenShowsInTheCityAndCountsInBattle) {
@@ -332,7 +350,7 @@ TEST(LeaderLooks, WhatIsChosenShowsInTheCityAndCountsInBattle) {
     const auto play = [](const TestAccount::Change& change, const Taps& choices) {
         CityStage stage{account().lv(35).gold(9000).stuff("3_fashion", 1).with(change).with([](Account& player) {
             player.property.owned_shaper.insert("4_leader");
-            player.state<Campaign>().deck = {{"pos_3", "21_card"}, {"pos_6", "leader"}};
+            player.state<Campaign>().deck = {{"pos_3", "21_card"}, {"pos_4", "20_card"}, {"pos_6", "leader"}};
         })};
         stage.tap("playBtn").settle();
         taps(choices)(stage);
@@ -342,8 +360,17 @@ TEST(LeaderLooks, WhatIsChosenShowsInTheCityAndCountsInBattle) {
         for (const ComHeroArmature* figure : inCity) cityFigures.insert(figure->getId());
 
         openMap(stage);
-        stage.wait(0.6).tap("room1_1").settle().tap("btnFight").settle().wait(0.3).tap("fightBtn");
-        Pupil(stage).followUntil([&] { return stage.isOpen<FightLayer>() && stage.all<FightLayer>()[0]->getIsFightState(); }, 60);
+        stage.wait(0.6)
+            .tap("room1_1")
+            .settle()
+            .tap("btnFight")
+            .settle()
+            .wait(0.3)
+            .tap("fightBtn")
+            .settle()
+            .tap("rightBtnNode");
+        Pupil(stage).followUntil(
+            [&] { return stage.isOpen<FightLayer>() && stage.all<FightLayer>()[0]->getIsFightState(); }, 60);
         const BaseSoldier& leader = *the<FightDirector>().getFightLeader();
         double blessing = 0;
         for (const auto& unit : the<FightDirector>().getArmyArr()) blessing += unit->getFightFactor().getIPetHurtAdd();

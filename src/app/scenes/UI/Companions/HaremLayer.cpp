@@ -37,15 +37,16 @@ void HaremLayer::initUI() {
     addCloseButton(ui_.get("closeBtnNode"));
     ui_.button("btnRules", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("haremRule"); });
     ui_.button("btnUnlock", {anniu(5), getLanText("HaremTip8")}, [this] { askToUnlock(); });
-    ui_.onTap("btnRename", [this] { open<HaremNameChangeNode>(*this, selectedId_).onClose = [this](Changed) { updateUI(); }; });
+    ui_.onTap("btnRename",
+              [this] { open<HaremNameChangeNode>(*this, selectedId_).onClose = [this](Changed) { updateUI(); }; });
     for (int zone = 1; zone <= 3; ++zone) {
         const auto answer = [this, zone] {
             if (selected() && selected()->setGetOpenLv()) MusicDirector::playBeautyTouchMuisc(selectedId_, zone);
         };
         ui_.onTap("touch" + std::to_string(zone), answer, Click::silent);
     }
-    ui_.get("body").run(forever(seq(together(moveBy(0.9, {0, 5}), scaleTo(0.8, 1)),
-                                    together(moveBy(1.6, {0, -5}), scaleTo(1, 0.99f)))));
+    ui_.get("body").run(forever(
+        seq(together(moveBy(0.9, {0, 5}), scaleTo(0.8, 1)), together(moveBy(1.6, {0, -5}), scaleTo(1, 0.99f)))));
     addFoodList();
     faces_ = &ui_.keep<HaremBitNode>("companions", [this](const HaremModule& companion) { select(companion); });
     faces_->updateUI();
@@ -103,10 +104,12 @@ void HaremLayer::showGrowth(const HaremModule& companion) {
     const std::string level = "Lv." + std::to_string(companion.lv_);
     ui_.text("lv", level);
     ui_.bar("expBar", companion.nowExp_, companion.lvNeedExp_);
-    ui_.text("exp", companion.lv_ >= companion.maxlv_ ? "MAX" : formatText("%d/%d", companion.nowExp_, companion.lvNeedExp_));
+    ui_.text("exp",
+             companion.lv_ >= companion.maxlv_ ? "MAX" : formatText("%d/%d", companion.nowExp_, companion.lvNeedExp_));
 
     std::string effects;
-    for (const HaremEffect& effect : companion.buffData_.buffInfo) effects += (effects.empty() ? "" : "\n") + effect.myDesc;
+    for (const HaremEffect& effect : companion.buffData_.buffInfo)
+        effects += (effects.empty() ? "" : "\n") + effect.myDesc;
     ui_.text("skillName", companion.buffData_.name, StageColor[companion.stage_]);
     ui_.text("skillLv", level);
     ui_.text("skillText", effects);
@@ -129,7 +132,8 @@ void HaremLayer::askToUnlock() {
 
     TipNode::Params question = TipNode::okCancel({}, [this] { send(Req::BeautyUnlock, {{"beauty_id", selectedId_}}); });
     question.colorLabel = make<ColorLabel>();
-    writePrice(*question.colorLabel, getLanText("HeroSkNodeTip7"), selected()->unlock_cost_, getLanText("HaremTip9") + "?");
+    writePrice(*question.colorLabel, getLanText("HeroSkNodeTip7"), selected()->unlock_cost_,
+               getLanText("HaremTip9") + "?");
     open<TipNode>(*this, std::move(question));
 }
 
@@ -149,10 +153,17 @@ void HaremLayer::offerGuide() {
         NewbieDialog::setOpenStep(guide);
     if (NewbieDialog::getOpenStep() != guide) return;
     const auto steps = [this] {
-        return GuideSteps{
-            {.serverStep = guide, .myStep = 3, .touchNode = ui_.get("closeBtnNode"), .text = getLanText("HaremTip3"), .myEnd = true},
-            {guide, 2, ui_.get("btnFollow"), getLanText("HaremTip4")},
-            {.serverStep = guide, .myStep = 1, .touchNode = firstOwnedFood(), .text = getLanText("HaremTip5"), .tableView = foodList_}};
+        return GuideSteps{{.serverStep = guide,
+                           .myStep = 3,
+                           .touchNode = ui_.get("closeBtnNode"),
+                           .text = getLanText("HaremTip3"),
+                           .myEnd = true},
+                          {guide, 2, ui_.get("btnFollow"), getLanText("HaremTip4")},
+                          {.serverStep = guide,
+                           .myStep = 1,
+                           .touchNode = firstOwnedFood(),
+                           .text = getLanText("HaremTip5"),
+                           .tableView = foodList_}};
     };
     NewbieDialog::offer(*this, steps, 0.3);
 }

@@ -68,13 +68,17 @@ void MainHeroDecorationNode::initUI() {
     });
     ui_.get("btnAllUp").run(forever(seq(scaleTo(0.5, 0.8f), scaleTo(0.3, 1))));
     if (ComFunc::checkOpen(Feature::gemDig, Quiet::yes))
-        ui_.button("btnGem", {.picture = "IMGUI/MainCityRes/MainHeroRes/gemBtn.png", .scale = 0.7f}, [this] { openGems(); });
+        ui_.button("btnGem", {.picture = "IMGUI/MainCityRes/MainHeroRes/gemBtn.png", .scale = 0.7f},
+                   [this] { openGems(); });
 
     select(selected_);
     if (NewbieDialog::getOpenStep() != "2_9") return;
     NewbieDialog::offer(*this, [this] {
         const bool offered = ui_.get("btnStrengthen").shown();
-        return GuideSteps{{.serverStep = "2_9", .myStep = 4, .touchNode = offered ? &ui_.get("btnStrengthen") : nullptr, .myEnd = true}};
+        return GuideSteps{{.serverStep = "2_9",
+                           .myStep = 4,
+                           .touchNode = offered ? &ui_.get("btnStrengthen") : nullptr,
+                           .myEnd = true}};
     });
 }
 
@@ -95,18 +99,21 @@ void MainHeroDecorationNode::updateUI() {
     ui_.show("selected", decoration);
     if (!decoration) return;
     for (Node* gems : ui_.get("btnGem").children())
-        if (auto* button = dynamic_cast<QVButton*>(gems)) user().lv_ < gemLevelOf(selected_) ? button->DarkBtn() : button->unDarkBtn();
+        if (auto* button = dynamic_cast<QVButton*>(gems))
+            user().lv_ < gemLevelOf(selected_) ? button->DarkBtn() : button->unDarkBtn();
     showBonus(*decoration);
     ui_.show("maxMark", decoration->isLvMax());
     ui_.show("strengthening", !decoration->isLvMax() && !decoration->need_break_);
     ui_.show("breaking", !decoration->isLvMax() && decoration->need_break_);
-    ui_.amount("gold", "gold", decoration->costGold_, decoration->costGold_ > user().gold_ ? Palette::bad : Color::white, 28);
+    ui_.amount("gold", "gold", decoration->costGold_,
+               decoration->costGold_ > user().gold_ ? Palette::bad : Color::white, 28);
     showBreakThrough(*decoration);
 }
 
 void MainHeroDecorationNode::showSlot(int position, const DecorationModule& decoration) {
     const Ui slot = ui_.part(slotName(position));
-    ComStuffHead& icon = slot.keep<ComStuffHead>("icon").updateUI(decoration).showLv("Lv." + std::to_string(decoration.lv_));
+    ComStuffHead& icon =
+        slot.keep<ComStuffHead>("icon").updateUI(decoration).showLv("Lv." + std::to_string(decoration.lv_));
     icon.onClick = [this, position] {
         if (position != selected_) select(position);
     };
@@ -139,7 +146,8 @@ void MainHeroDecorationNode::showBreakThrough(const DecorationModule& decoration
     ui_.keep<CostRow>("materials", Callback<>{}).show(materialsOf(decoration));
     const bool isDue = user().lv_ >= decoration.lead_lv_;
     auto& line = ui_.put<ColorLabel>("breakText");
-    line.addString(isDue ? getLanText("Text_MainHeroDecorationNode6") : getLanText("Text_MainHeroDecorationNode4"), Palette::aside, 22);
+    line.addString(isDue ? getLanText("Text_MainHeroDecorationNode6") : getLanText("Text_MainHeroDecorationNode4"),
+                   Palette::aside, 22);
     if (!isDue) {
         line.addString(formatText(" Lv.%d ", decoration.lead_lv_), QualityColor::yellow, 22);
         line.addString(getLanText("Text_MainHeroDecorationNode5"), Palette::aside, 22);
@@ -167,11 +175,13 @@ void MainHeroDecorationNode::breakThrough() {
     if (missing == 0) return sendUp(Steps::all);
 
     const auto ask = [this](int64_t price, Callback<> yes) {
-        TipNode::Params question = TipNode::okCancel(getLanText("HeroStageNodeTip1") + std::to_string(price) + getLanText("coinHelp"), yes);
+        TipNode::Params question =
+            TipNode::okCancel(getLanText("HeroStageNodeTip1") + std::to_string(price) + getLanText("coinHelp"), yes);
         question.btnTextTwo = getLanText("T_sureEX");
         open<TipNode>(*this, std::move(question));
     };
-    pay(*this, {.price = missing * LeaderLooks::coinPerMissingMaterial, .ask = ask, .then = [this] { sendUp(Steps::all); }});
+    pay(*this,
+        {.price = missing * LeaderLooks::coinPerMissingMaterial, .ask = ask, .then = [this] { sendUp(Steps::all); }});
 }
 
 void MainHeroDecorationNode::sendUp(Steps steps) {
@@ -182,7 +192,8 @@ void MainHeroDecorationNode::sendUp(Steps steps) {
 
 void MainHeroDecorationNode::openGems() {
     if (!ComFunc::checkOpen(Feature::gemDig)) return;
-    if (const int64_t level = gemLevelOf(selected_); user().lv_ < level) return showToast(getLanText("ComFuncHeroLvOpen", level));
+    if (const int64_t level = gemLevelOf(selected_); user().lv_ < level)
+        return showToast(getLanText("ComFuncHeroLvOpen", level));
     openGemLayer(*this, selected_ + 1).onClose = [this](Changed) { updateUI(); };
 }
 

@@ -51,6 +51,6 @@ void MainHeroFashionAttributeTontrol::askToWear() {
     if (ItemModule(itemId_).min_user_lv_ > user().lv_) return showToast(getLanText("Text_GodWeaponPlaceFloor2"));
     if (itemId_ == wornOfItsKind(itemId_)) return showToast(getLanText("MHDFTip1"));
     open<TipNode>(*this, TipNode::okCancel(getLanText("MHDFTip2"), [this] {
-                      tab_.send(Req::BuyUseItems, {{"item_id", itemId_}, {"num", 1}});
-                  }));
+        tab_.send(Req::BuyUseItems, {{"item_id", itemId_}, {"num", 1}});
+    }));
 }

@@ -83,17 +83,21 @@ void MainHeroShaperNode::buildSlot(const Ui& slot, const std::string& id) {
     auto& figure = slot.keep<Figure>("figure", ArmatureFile::unit(armature));
     figure.onComplete = figure.onLoopComplete = [&figure](const std::string&) { figure.play("idle"); };
     figure.play("idle");
-    if (!isOtherLeader(id)) slot.onTap("figureTouch", [&figure] { playAnyMovement(figure); }, Click::silent);
+    if (!isOtherLeader(id))
+        slot.onTap(
+            "figureTouch", [&figure] { playAnyMovement(figure); }, Click::silent);
 
     slot.picture("skillPicture", formatText("Img/Fight/ui/%sskill1.png", armature));
     slot.onTap("skill", [this, id, &icon = slot.get("skill")] {
-        open<FormSkillTip>(*this, Language::getLanTable("TextShaDesc")[id].toText(), icon.toNode(screen_, icon.size.center()));
+        open<FormSkillTip>(*this, Language::getLanTable("TextShaDesc")[id].toText(),
+                           icon.toNode(screen_, icon.size.center()));
     });
 
     slot.button("btnUse", {.picture = anniu(1), .text = getLanText("use"), .size = 35, .scale = 0.66f}, [this, id] {
         if (!isSending(Req::LeaderShapeshift)) send(Req::LeaderShapeshift, {{"shaper", id}});
     });
-    slot.button("btnBuy", {.picture = anniu(5), .text = getLanText("buyText"), .size = 35, .scale = 0.66f}, [this, id] { askToBuy(id); });
+    slot.button("btnBuy", {.picture = anniu(5), .text = getLanText("buyText"), .size = 35, .scale = 0.66f},
+                [this, id] { askToBuy(id); });
     slot.amount("price", "coin", getNeedCoin(id));
 }
 
@@ -117,7 +121,8 @@ void MainHeroShaperNode::askToBuy(const std::string& formId) {
         const std::string formName = the<DICT>().getBaseLeaderCfgById(formId)["name"].toText();
         open<TipNode>(*this, TipNode::okCancel(getLanText("canBuyPlayerTip", price, formName), yes));
     };
-    pay(*this, {.price = getNeedCoin(formId), .ask = ask, .request = Req::LeaderBuyShaper, .data = {{"shaper", formId}}});
+    pay(*this,
+        {.price = getNeedCoin(formId), .ask = ask, .request = Req::LeaderBuyShaper, .data = {{"shaper", formId}}});
 }
 
 void MainHeroShaperNode::cbRequest(Request request, const Json&) {
