@@ -12,7 +12,7 @@
 class BattleStage : public TestStage {
 public:
     BattleStage() = default;
-    explicit BattleStage(const TestAccount& player) : TestStage(player) {}
+    explicit BattleStage(const TestAccount& player, const Options& options = {}) : TestStage(player, options) {}
     explicit BattleStage(const BattlePlan& plan) { start(plan); }
 
     void start(const BattlePlan&);  // plays until the fighting has begun

@@ -25,7 +25,8 @@ Request endRequestOf(DungeonType);
 // A battle against another player's team, with the real layer and HUD.
 class DuelStage : public BattleStage {
 public:
-    DuelStage() : BattleStage(account().full().lv(60)) {}
+    explicit DuelStage(Size window = designSize)
+        : BattleStage(account().full().lv(60), {.stage = {.window = window}}) {}
 
     void open(const DuelPlan&);   // until both sides stand
     void start(const DuelPlan&);  // until the fighting has begun

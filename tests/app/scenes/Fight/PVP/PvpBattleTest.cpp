@@ -1,15 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/Figures/ArmatureFile.h"
-#include "app/Common/Sound/MusicDirector.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/Screens/ScreenTable.h"
 #include "app/scenes/Fight/DuelStage.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
-#include "app/scenes/Fight/FightCommon/Stats/FightHurtRecord.h"
-#include "app/scenes/Fight/FightUI/NorFightHead.h"
-#include "app/scenes/Fight/Fuzion/RoundAnim.h"
 #include "app/scenes/Fight/PVP/CrystalTimetable.h"
 #include "app/scenes/Fight/PVP/PvpEnemy.h"
 #include "app/scenes/Fight/PVP/PvpUIBoard.h"
@@ -59,7 +54,7 @@ Json playToEndRequest(DuelStage& stage, DungeonType mode) {
     return stage.lastSent(endRequestOf(mode));
 }
 
-// The slots whose skills a unit has started, in order.
+// The skills that each unit has started.
 struct Casts {
     Casts() {
         the<Session>().add<SkillWatch>().onSkill = [this](BaseSoldier& unit, SkillId, SkillEvent event) {
@@ -295,9 +290,20 @@ TEST(PvpHud, ShowsBothLeadersHitPointsButNotInTheNinePositionArena) {
         EXPECT_NEAR(stage.get<ProgressBar>("oppHead/leaderHp").percent(), mode == Pvp ? 25 : 100, 1);
         EXPECT_EQ(stage.get<ProgressBar>("leaderHead/leaderHp").percent(), 100);
         EXPECT_EQ(stage.text("oppHead/leaderLv"), "58");
-        stage.shot(mode == Pvp ? "PvpHud" : "WarlordsHud");
-        EXPECT_EQ(stage.blemishes(), std::vector<std::string>{});
         stage.leave();
+    }
+}
+
+TEST(PvpHud, LooksWholeInEveryWindow) {
+    for (const Size window : {designSize, Size{1334, 616}, Size{1334, 1000}}) {
+        DuelStage stage{window};
+        the<UserData>().getUserInfo().name_ = "Zhuge the Younger";
+        stage.start(duel(wholeTeam, otherTeam));
+        stage.freeze();
+        for (const char* moment : {"Luck", "PvpHud"}) {
+            stage.wait(0.8).shot(formatText("%s-%d", moment, window.height));
+            EXPECT_EQ(stage.blemishes(), std::vector<std::string>{});
+        }
     }
 }
 
