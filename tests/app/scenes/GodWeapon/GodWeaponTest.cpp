@@ -334,6 +334,22 @@ TEST(GodWeapon, TheCardShowsRangeOrBonusAndTheFormsVersion) {
     EXPECT_FALSE(stage.shows("card2/eqWhoName") || stage.shows("btnUp"));
 }
 
+TEST(GodWeapon, TheBagKeepsItsPlaceUnlessItHasChangedALot) {
+    const struct {
+        int decomposed;
+        float scrolled, after;
+    } cases[] = {{1, 200, 200}, {25, 200, 0}, {10, 700, 0}};
+    for (const auto& [decomposed, scrolled, after] : cases) {
+        TestStage stage{smith().given("4_lgweapon", 22).given("2_lgweapon", decomposed).given("5_lgweapon", 8)};
+        stage.open<GodWeaponLayer>();
+        GridView& bag = *stage.all<GridView>().at(0);
+        bag.scrollTo({0, scrolled});
+        tapping({"btnSellAll", "recallBtnNode"})(stage);
+        EXPECT_EQ(stage.settle().text("bagCount"), "30/200");
+        EXPECT_EQ(bag.offset().y, after) << decomposed;
+    }
+}
+
 TEST(GodWeapon, TheGemScreenHidesTheBagUntilItCloses) {
     TestStage stage{smith()};
     fromTheDialog({"btnGem"})(stage);

@@ -37,13 +37,21 @@ void GodWeaponEquipNode::updateUI() {
     showWorn();
     if (ComFunc::checkOpen(Feature::gemDig, Quiet::yes))
         ui_.button("btnGem", {anniu(2), "Gem"}, [this] { openGems(); });
+    showBag();
+    myNewBie();
+}
 
+void GodWeaponEquipNode::showBag() {
+    constexpr int rowsOfAnotherList = 5;
+    const int rowsBefore = grid_->rows();
+    const float scrolled = grid_->offset().y;
     bag_.clear();
     for (const LGWeaponModule& weapon : bag()) bag_.push_back(weapon.ulgwid_);
     grid_->refresh();
+    if (std::abs(grid_->rows() - rowsBefore) >= rowsOfAnotherList || scrolled > grid_->maxOffset().y)
+        grid_->scrollTo({});
     ui_.text("bagCount", formatText("%d/%d", bag_.size(), ComFunc::EqGodPackNum));
     ComFunc::shwNoTip(ui_.get("empty"), {}, bag_.size());
-    myNewBie();
 }
 
 void GodWeaponEquipNode::fill(const Ui& cell, const std::string& uniqueId) {

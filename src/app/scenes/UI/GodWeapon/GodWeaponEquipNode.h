@@ -12,6 +12,7 @@ public:
 private:
     void initUI() override;
     void fill(const Ui& cell, const std::string& uniqueId);
+    void showBag();
     void showWorn();
     void showHoles();
     void showDetail(const std::string& uniqueId);
