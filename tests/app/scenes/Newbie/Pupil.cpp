@@ -58,7 +58,7 @@ bool Pupil::fight() {
 void Pupil::findHisOwnWay() {
     const DungeonData& campaign = the<DungeonData>();
     const std::string room = campaign.getMaxRoomId().empty() ? "1_1" : campaign.getNextRoom(campaign.getMaxRoomId());
-    if (tapFirstOf({"btnConfirm", "Btn5", "btnFight", "room" + room, "closeBtnNode", "btnClose", "btnBack", "backBtn"}))
+    if (tapFirstOf({"btnConfirm", "Btn5", "fightBtn", "btnFight", "room" + room, "closeBtnNode", "btnClose", "btnBack", "backBtn"}))
         return;
     tap("anywhere", besideEverything);
 }
