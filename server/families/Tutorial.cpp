@@ -21,7 +21,7 @@ struct Lesson {
     int step;
     std::optional<Request> teaches{};
     Test isDone{};
-    Routes::Fill prepare{};  // may run more than once: it only tops up
+    Routes::Fill prepare{};  // as it begins
 };
 
 Test won(std::string room) {
@@ -44,11 +44,6 @@ Army::Hero pupilOf(const Account& account) {
 
 void topUp(Account& account, std::string_view stuffId, int64_t count) {
     account.amountOf(stuffId) = std::max(account.countOf(stuffId), count);
-}
-
-// The pointer leaves no way to wait for stamina.
-void fitForTheFirstBattle(Account& account, const Content& content) {
-    topUp(account, "stamina", content.table("roomsconfig")["1_1"]["stamina"].toInt());
 }
 
 void handOutTea(Account& account, const Content&) {
@@ -78,7 +73,7 @@ const std::vector<Lesson>& lessons() {
     };
     const Test cannotRise = [](const Account& account) { return pupilOf(account).lv >= account.property.lv; };
     const Test hasAStage = [](const Account& account) { return pupilOf(account).stage > 1; };
-    static const std::vector<Lesson> all{{1, {}, won("1_1"), fitForTheFirstBattle},
+    static const std::vector<Lesson> all{{1, {}, won("1_1")},
                                          {2, {}, owns(firstHero)},
                                          {3, {}, won("1_2")},
                                          {4, {}, wearsAPiece},
@@ -96,6 +91,16 @@ const std::vector<Lesson>& lessons() {
     return all;
 }
 
+int64_t staminaOfABattle(const Call& call) {
+    return call.table("roomsconfig")["1_1"]["stamina"].toInt();
+}
+
+// Nobody waits for stamina in the tutorial: a room that isn't won yet can always be tried again.
+void allowAnotherTry(Call& call) {
+    if (call.account.property.newbie && !won(call.text("room_id"))(call.account))
+        topUp(call.account, "stamina", staminaOfABattle(call));
+}
+
 void moveOn(Call& call, Request request) {
     Account& account = call.account;
     Property& property = account.property;
@@ -105,7 +110,9 @@ void moveOn(Call& call, Request request) {
     while (lesson != lessons().end() && lesson->isDone && lesson->isDone(account)) ++lesson;
 
     property.newbie = lesson != lessons().end();
-    property.newbie_step = property.newbie ? lesson->step : Property::pastTheTutorial;
+    const int step = property.newbie ? lesson->step : Property::pastTheTutorial;
+    if (std::exchange(property.newbie_step, step) == step) return;
+    topUp(account, "stamina", staminaOfABattle(call));
     if (property.newbie && lesson->prepare) lesson->prepare(account, call.content());
     if (property.next_guide_step > 0) startGuide(account, call.content());
 }
@@ -113,8 +120,9 @@ void moveOn(Call& call, Request request) {
 }  // namespace
 
 void addTutorial(Routes& routes) {
+    routes.on(Req::DungeonStart, allowAnotherTry);
     for (const Request request :
-         {Req::DungeonStart, Req::DungeonEnd, Req::GachaCoinGacha, Req::LeaderUseLWeapon, Req::CardEatItem,
+         {Req::DungeonEnd, Req::GachaCoinGacha, Req::LeaderUseLWeapon, Req::CardEatItem,
           Req::CardMakeCardsByPatch, Req::DungeonGetWorldAward, Req::CardStageUp, Req::GodStart})
         routes.on(request, [request](Call& call) { moveOn(call, request); });
 }

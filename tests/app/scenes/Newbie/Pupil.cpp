@@ -14,14 +14,14 @@ namespace {
 
 constexpr double glance = 0.3, hesitation = 2;  // seconds
 constexpr int framesInAGlance = 3;
-constexpr size_t tapsRemembered = 12;
+constexpr int tapsRemembered = 12;
 constexpr Point besideEverything{667, 20};
 
 }  // namespace
 
 void Pupil::followUntil(const std::function<bool()>& arrived, double seconds) {
     for (double played = 0; !arrived(); played += glance) {
-        if (played > seconds) {
+        if (played > seconds || std::ranges::count(trail_, "anywhere") == tapsRemembered) {
             stage_.shot("lost");
             std::string trail;
             for (const std::string& what : trail_) trail += " " + what;
@@ -58,7 +58,7 @@ bool Pupil::fight() {
 void Pupil::findHisOwnWay() {
     const DungeonData& campaign = the<DungeonData>();
     const std::string room = campaign.getMaxRoomId().empty() ? "1_1" : campaign.getNextRoom(campaign.getMaxRoomId());
-    if (tapFirstOf({"btnConfirm", "Btn5", "fightBtn", "btnFight", "room" + room, "closeBtnNode", "btnClose", "btnBack", "backBtn"}))
+    if (tapFirstOf({"btnConfirm", "Btn5", "btnFight", "fightBtn", "room" + room, "closeBtnNode", "closeNode", "btnClose", "btnBack", "backBtn", "backBtnNode"}))
         return;
     tap("anywhere", besideEverything);
 }
@@ -76,7 +76,7 @@ bool Pupil::tapFirstOf(std::initializer_list<std::string> names) {
 void Pupil::tap(const std::string& what, Point point) {
     if (beforeTap) beforeTap(what);
     trail_.push_back(what);
-    if (trail_.size() > tapsRemembered) trail_.erase(trail_.begin());
+    if (std::ssize(trail_) > tapsRemembered) trail_.erase(trail_.begin());
     idle_ = 0;
     stage_.tap(point);
 }
