@@ -166,7 +166,9 @@ Stage& Stage::key(Key key) {
 
 Point Stage::middleOf(const Node& node) {
     const Point middle = (node.box().empty() ? node.wholeBox() : node.box()).center();
-    return node.parent() ? node.parent()->toWorld(middle) : middle;
+    const Point point = node.parent() ? node.parent()->toWorld(middle) : middle;
+    const bool ledAstray = node.box().empty() && node.touch != TouchMode::off && !node.hits(point);  // by its sparks
+    return ledAstray && node.hits(node.toWorld(Point{})) ? node.toWorld(Point{}) : point;
 }
 
 Image Stage::shot(std::string_view name) {

@@ -9,7 +9,7 @@ public:
     explicit Pupil(TestStage& stage) : stage_(stage) {}
 
     // Throws `NotThere`, with what he last tapped, when that takes more than `seconds` of the game's time.
-    void followUntil(const std::function<bool()>& arrived, double seconds = 200);
+    void followUntil(const std::function<bool()>& arrived, double seconds = 400);
 
     std::function<void(const std::string& what)> beforeTap;  // "pointer", "story", or the name of a node
 

@@ -55,20 +55,20 @@ void walkWithEachRequestSpoiltOnce(const Fault& fault, int times) {
 
 TEST(TutorialRoad, LeadsFromAnEmptyDeviceToFreePlay) {
     NewcomerStage stage;
-    playOpening(stage);
+    playOpening(stage, FirstBattle::watched);
     Pupil pupil{stage};
     std::string pointedAt;
-    int taps = 0;
     pupil.beforeTap = [&](const std::string& what) {
-        const std::string place = inTutorial() ? formatText("%d.%d", getServerStep(), getMyStep())
-                                               : formatText("%s.%d", getOpenStep(), getMyOpenStep());
-        printf("%s-%s@%.0f ", place.c_str(), what.c_str(), double(stage.clock().played));
-        if (getenv("SHOTS_DIR") && what != "story") stage.shot(formatText("tutorial-%03d-%s-%s", ++taps, place, what));
         if (what != "pointer") return;
-        pointedAt += place + " ";
+        pointedAt += inTutorial() ? formatText("%d.%d ", getServerStep(), getMyStep())
+                                  : formatText("%s.%d ", getOpenStep(), getMyOpenStep());
     };
     pupil.followUntil(isFree, 900);
-    EXPECT_EQ(pointedAt, "");
+    // A sub-step that comes again is a lesson in its battle.
+    EXPECT_EQ(pointedAt,
+              "1.2 1.3 1.4 1.4 2.2 2.3 2.4 2.5 3.1 3.5 3.6 3.6 3.6 4.2 4.3 4.4 4.5 5.4 5.4 6.4 7.2 7.3 7.4 7.5 8.4 "
+              "9.2 9.3 9.4 9.5 10.4 10.5 10.5 11.1 11.2 11.3 11.4 12.1 14.1 14.2 14.3 14.4 14.5 15.4 "
+              "16.2 16.3 16.4 16.5 16.6 16.7 16.8 2_2_2.1 2_2_2.2 2_2_2.3 ");
     expectGraduated(stage);
 }
 
@@ -113,6 +113,7 @@ TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
     for (const auto& [room, pointers] : guides) {
         SCOPED_TRACE(room);
         CityStage stage{account().room(room).with([](Account& player) {
+            player.deed("campaign_win", 10);
             for (auto& [cid, hero] : player.state<Army>().heroes) hero.lv = 60;
             player.state<Campaign>().deck = {{"pos_3", "21_card"}, {"pos_4", "20_card"}, {"pos_6", "leader"}};
         })};

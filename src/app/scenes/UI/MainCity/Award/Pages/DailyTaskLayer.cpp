@@ -30,7 +30,8 @@ void DailyTaskLayer::showEntry() {
     for (int position = 1; position <= std::ssize(chestLooks); ++position) showChest(position);
     ClaimListPage::showEntry();
 
-    if (NewbieDialog::getOpenStep() != "2_6" || NewbieDialog::getMyOpenStep() != 2 || !firstClaimButton()) return;
+    if (NewbieDialog::getOpenStep() != "2_6" || NewbieDialog::getMyOpenStep() != 2) return;
+    if (!firstClaimButton()) return NewbieDialog::forceRemoveOpen();  // on a new day no task may be done yet
     NewbieDialog::offer(*this, [this] {
         return GuideSteps{{.serverStep = "2_6",
                            .myStep = 3,
