@@ -112,10 +112,10 @@ TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
                                                {"3_1", 1}, {"3_7", 6}, {"5_4", 6}};
     for (const auto& [room, pointers] : guides) {
         SCOPED_TRACE(room);
-        CityStage stage{account().room(room).with([](Account& player) {
+        CityStage stage{account().room(room).lv(39).with([](Account& player) {
             player.deed("campaign_win", 10);
             for (auto& [cid, hero] : player.state<Army>().heroes) hero.lv = 60;
-            player.state<Campaign>().deck = {{"pos_3", "21_card"}, {"pos_4", "20_card"}, {"pos_6", "leader"}};
+            player.state<Campaign>().deck = {{"pos_6", "21_card"}, {"pos_5", "20_card"}, {"pos_4", "leader"}};
         })};
         Pupil pupil{stage};
         pupil.followUntil([] { return getOpenStep() != noGuide; });
