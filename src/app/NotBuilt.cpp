@@ -6,6 +6,7 @@
 
 #include "app/NotBuilt.h"
 
+#include <algorithm>
 #include <map>
 
 #include "app/Language/Language.h"
@@ -43,7 +44,8 @@ bool NotBuilt::lacksScreenOf(Request request) {
 // ---- Tutorial and guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    return roomId != "2_5" && roomId != "2_6" && roomId != "2_9" && roomId != "3_1" && roomId != "3_7";
+    constexpr std::string_view rooms[]{"2_8", "3_4", "3_8", "3_9", "4_2", "4_4", "4_9", "6_9", "8_2", "10_1"};
+    return std::ranges::count(rooms, roomId) > 0;
 }
 
 // ---- Battles ----
