@@ -122,7 +122,7 @@ void moveOn(Call& call, Request request) {
 void addTutorial(Routes& routes) {
     routes.on(Req::DungeonStart, allowAnotherTry);
     for (const Request request :
-         {Req::DungeonEnd, Req::GachaCoinGacha, Req::LeaderUseLWeapon, Req::CardEatItem,
-          Req::CardMakeCardsByPatch, Req::DungeonGetWorldAward, Req::CardStageUp, Req::GodStart})
+         {Req::DungeonEnd, Req::GachaCoinGacha, Req::LeaderUseLWeapon, Req::CardEatItem, Req::CardMakeCardsByPatch,
+          Req::DungeonGetWorldAward, Req::CardStageUp, Req::GodStart})
         routes.on(request, [request](Call& call) { moveOn(call, request); });
 }

@@ -122,7 +122,6 @@ TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
         int pointed = 0;
         pupil.beforeTap = [&](const std::string& what) {
             if (what == "pointer") EXPECT_EQ(getMyOpenStep(), ++pointed);
-            if (getenv("SHOTS_DIR")) stage.shot(formatText("guide-%s-%d-%s", getOpenStep(), getMyOpenStep(), what));
         };
         pupil.followUntil(isFree);
         EXPECT_EQ(pointed, pointers);
