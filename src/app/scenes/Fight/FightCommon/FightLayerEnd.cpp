@@ -115,6 +115,7 @@ void FightLayer::cbRequest(Request, const Json& reply) {
 
 // The field has no button left by now. The timer is a new node's, since an expedition that is left stays paused.
 void FightLayer::cbRefused(Request) {
+    NewbieDialog::forceRemoveOpen();  // one that waits for the result screen
     FightScene* scene = the<FightDirector>().getFightScene();
     if (scene) scene->content().add<Node>().after(timeToReadWhy, [scene] { the<Director>().pop(*scene); });
 }
