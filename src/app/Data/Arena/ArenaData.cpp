@@ -4,6 +4,7 @@
 #include "app/Data/Arena/PvpData.h"
 #include "app/Data/Arena/WarlordsData.h"
 #include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/Purchases.h"
 #include "app/Network/Replies.h"
 #include "engine/base/Services.h"
@@ -18,6 +19,8 @@ ArenaData::ArenaData(Arena arena) : traits_(ArenaTraits::of(arena)) {
     the<Replies>().on(
         *this, {traits_.info, traits_.setDefence, traits_.refresh, traits_.resetCooldown, traits_.buy, traits_.end},
         [this](const Json& data) { takeReply(data); });
+    // The daily rewards that have been paid since the last visit.
+    the<Replies>().on(*this, {traits_.info}, [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
     the<Replies>().onRedPoint(*this, traits_.word, [this](const Json& on) { setRedTip(on.toBool()); });
 }
 

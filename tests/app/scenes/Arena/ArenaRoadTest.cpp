@@ -1,0 +1,209 @@
+#include <gmock/gmock.h>
+
+#include "app/Common/Screens/JumpFunc.h"
+#include "app/Data/Arena/PvpData.h"
+#include "app/Language/Language.h"
+#include "app/Road.h"
+#include "app/scenes/Arena/ArenaSteps.h"
+#include "app/scenes/City/CityStage.h"
+#include "app/scenes/Fight/FightCommon/FightData.h"
+#include "app/scenes/Fight/Result/StrengthenWay.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
+#include "app/scenes/Newbie/Pupil.h"
+#include "app/scenes/UI/Arena/ArenaBattleWin.h"
+#include "app/scenes/UI/Arena/ArenaChooseLayer.h"
+#include "server/Account.h"
+#include "server/families/Arenas.h"
+
+using namespace ArenaSteps;
+using Language::getLanText;
+
+namespace {
+
+ArenaStandings::Standing standingOf(TestStage& stage, Arena arena) {
+    return stage.savedAccount().state<ArenaStandings>().of[ArenaTraits::of(arena).word];
+}
+
+// In the open editor. Answers the line-up.
+Deck moveSomebody(TestStage& stage) {
+    const auto placeOf = [](int slot) { return FightData::getRealPos(FightData::cellOf(slot, SoldierGroupType::Army)); };
+    const ArenaChooseLayer& editor = *stage.all<ArenaChooseLayer>().at(0);
+    const Deck before = editor.lineUp();
+    int slot = 1;
+    while (before[slot].empty()) ++slot;
+    stage.drag(placeOf(slot), placeOf(slot + 1));
+    EXPECT_NE(editor.lineUp(), before);
+    return editor.lineUp();
+}
+
+void challenge(TestStage& stage, Arena arena) {
+    tap(stage, {"opponent3/btn"});
+    if (arena == Arena::warlords) ban(stage, 4);
+    stage.settle().tap(arena == Arena::single ? "fightBtn" : arena == Arena::warlords ? "btnStart" : "btnFIght");
+}
+
+void fightToTheEnd(TestStage& stage) {
+    const auto over = [&] { return stage.isOpen<ArenaBattleWin>() || stage.isOpen<StrengthenWay>(); };
+    for (int step = 0; step < 2400 && !over(); ++step) stage.frame(0.25);
+    ASSERT_TRUE(over());
+    stage.wait(1);
+}
+
+// The shop's neighbouring pages have goods too.
+void buyTheFirstGoods(TestStage& stage) {
+    for (Node* node : stage.all<Node>()) {
+        const float x = Stage::middleOf(*node).x;
+        if (node->name != "tap" || !node->shown() || x < 0 || x > designSize.width) continue;
+        stage.tap(*node).settle().wait(0.2);
+        return tap(stage, {"btnSure"});
+    }
+}
+
+struct ArenaRoad : testing::TestWithParam<Arena> {};
+
+}  // namespace
+
+TEST_P(ArenaRoad, APlayerDefendsFightsClimbsReadsAndSpends) {
+    const Arena arena = GetParam();
+    const std::string token = std::array{"pvpToken", "featsToken", "chaosToken"}[size_t(arena) - 1];
+    CityStage stage{account().full().stuff(token, 9000), withThreeArenas};
+    stage.city().button("arena")->triggerTouch();
+    stage.settle().wait(0.3);
+    tap(stage, {formatText("room%d", int(arena))});
+    const int64_t rank = Json(stage.text("myRankNum")).toInt(), left = Json(stage.text("timesLeft")).toInt();
+
+    tap(stage, {arena == Arena::fuzion ? "team1" : "defence"});
+    const Deck defence = moveSomebody(stage);
+    tap(stage, {"fightBtn"});
+    ASSERT_FALSE(stage.isOpen<ArenaChooseLayer>());
+    EXPECT_EQ(Deck::of(toJson(standingOf(stage, arena).defence.at(0))), defence);
+
+    const std::string rival = stage.text("opponent3/name"), rivalsRank = stage.text("opponent3/rank");
+    challenge(stage, arena);
+    fightToTheEnd(stage);
+    ASSERT_TRUE(stage.isOpen<ArenaBattleWin>());
+    stage.shot(formatText("ArenaWin%d", int(arena)));
+    EXPECT_THAT(stage.text("newRank"), testing::StartsWith(rivalsRank + " "));
+    stage.tap("btnSure").settle().wait(0.5);
+
+    EXPECT_EQ(stage.text("myRankNum"), rivalsRank);
+    EXPECT_LT(standingOf(stage, arena).rank, rank);
+    EXPECT_EQ(stage.text("timesLeft"), std::to_string(left - 1));
+    EXPECT_EQ(stage.text("btnChange"), getLanText("Text_PvpLayer3"));
+
+    tap(stage, {"btnRecord"});
+    EXPECT_EQ(stage.text("row1/places"), std::to_string(rank - standingOf(stage, arena).rank));
+    tap(stage, {"row1"});
+    EXPECT_EQ(stage.text("nameLabel"), rival);
+    tap(stage, {"closeBtnNode", "closeBtnNode", "btnShop"});
+
+    const int64_t tokens = stage.savedCount(token);
+    stage.wait(0.4);
+    buyTheFirstGoods(stage);
+    EXPECT_LT(stage.savedCount(token), tokens);
+    tap(stage, {"closeBtnNode"});
+    EXPECT_TRUE(stage.shows("btnShop"));
+    EXPECT_FALSE(stage.shows("btnShop/redTip"));
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ArenaRoad, testing::Values(Arena::single, Arena::warlords, Arena::fuzion),
+                         [](const auto& one) { return ArenaTraits::of(one.param).word; });
+
+TEST(Arena, ItsGuideLeadsFromTheCityToTheFirstChallenge) {
+    TestStage stage{account().room("3_1")};
+    NewbieDialog::setOpenStep("2_10");
+    NewbieDialog::setMyOpenStep(1);
+    enterCity(stage);
+    Pupil(stage).followUntil([&] { return stage.isOpen<FightChooseLayer>(); }, 30);
+    EXPECT_TRUE(stage.isOpen<PvpLayer>());
+    EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
+}
+
+TEST(Arena, TellsOfAnAttackUntilItsRecordIsRead) {
+    CityStage stage{account().full().with([](Account& account) {
+        ArenaStandings::Standing& standing = account.state<ArenaStandings>().of["pvp"];
+        standing.wasAttacked = true;
+    })};
+    EXPECT_TRUE(the<PvpData>().getRedTip());
+    enter(stage, Arena::single);
+    EXPECT_TRUE(stage.shows("btnRecord/redTip"));
+    tap(stage, {"btnRecord", "closeBtnNode"});
+    EXPECT_FALSE(stage.shows("btnRecord/redTip"));
+}
+
+TEST(Arena, OfNinePositionsGivesWayToAJumpOutOfItsBattle) {
+    CityStage stage;
+    enter(stage, Arena::warlords);
+    challenge(stage, Arena::warlords);
+    stage.settle();
+    ASSERT_EQ(the<Director>().sceneCount(), 2u);
+    the<JumpFunc>().setJumpType(enJumpType::TempleStren);
+    the<Director>().popToRoot();
+    stage.wait(1);
+    EXPECT_FALSE(stage.isOpen<WarlordsLayer>());
+}
+
+TEST(ArenaOnABadLine, ADefenceCountsOnlyOnceItIsSaved) {
+    Deck wanted;
+    const auto edit = [&](TestStage& stage) {
+        tap(stage, {"defence"});
+        wanted = moveSomebody(stage);
+    };
+    walkOnABadLine({.player = account().room("3_1"),
+                    .steps = {{.take = [](TestStage& stage) { open<PvpLayer>(stage.scene()); },
+                               .again = [](TestStage& stage) { stage.tap("btnChange"); }},
+                              {.take = edit},
+                              {.take = [](TestStage& stage) { stage.tap("fightBtn").settle().wait(0.2).tap("leftBtnNode"); },
+                               .refused = [&](TestStage&) { EXPECT_NE(the<PvpData>().getMyDefendDeck(), wanted); }}},
+                    .arrived = [&](TestStage& stage) {
+                        EXPECT_EQ(the<PvpData>().getMyDefendDeck(), wanted);
+                        EXPECT_FALSE(stage.isOpen<ArenaChooseLayer>());
+                    }});
+}
+
+TEST(Arena, SellsTheEndOfACooldownAndAnotherChallenge) {
+    const auto spent = [](Account& account) {
+        account.today["war_fights"] = 5;
+        account.state<ArenaStandings>().of["war"].next_fight_time = INT32_MAX;
+    };
+    TestStage stage{account().full().coin(1000).with(spent)};
+    enter(stage, Arena::warlords);
+    EXPECT_EQ(stage.text("timesLeft"), "0");
+
+    stage.fail(Req::WarlordsResetWarCd, Fault::refuse(5));
+    tap(stage, {"opponent1/btn", "leftBtnNode"});
+    EXPECT_FALSE(stage.toasted(getLanText("Text_PvpLayer6")));
+    stage.wait(3);
+    tap(stage, {"btnChange", "leftBtnNode"});
+    EXPECT_EQ(stage.text("time"), "");
+    const int64_t rested = stage.savedCount("coin");
+    EXPECT_LT(rested, 1000);
+
+    tap(stage, {"opponent1/head", "leftBtnNode"});
+    EXPECT_EQ(stage.text("timesLeft"), "1");
+    EXPECT_LT(stage.savedCount("coin"), rested);
+    EXPECT_TRUE(stage.shows("btnBuy"));
+}
+
+TEST(ArenaBans, AreTakenBackWhenTheFirstIsRefusedAndStartNothingWithoutIt) {
+    TestStage stage{account().full()};
+    enter(stage, Arena::warlords);
+    tap(stage, {"opponent1/btn"});
+    const std::string power = stage.text("own/power");
+    stage.fail(Req::WarlordsMinusWarTimes, Fault::refuse(5));
+    ban(stage, 1);
+    stage.settle().wait(3);
+    EXPECT_EQ(stage.text("own/power"), power);
+
+    stage.takeSent();
+    stage.fail(Req::WarlordsMinusWarTimes, Fault::late(2));
+    ban(stage, 5);
+    stage.tap("btnStart").settle();
+    EXPECT_EQ(stage.takeSent().size(), 1u);
+    EXPECT_EQ(stage.text("timesLeft"), "4");
+
+    stage.tap("btnStart").settle();
+    const Json start = stage.lastSent(Req::WarlordsStartFight);
+    EXPECT_EQ(std::ranges::count(Deck::of(start["me_choice_deck"]), ""), 4);
+    EXPECT_EQ(the<Director>().sceneCount(), 2u);
+}
