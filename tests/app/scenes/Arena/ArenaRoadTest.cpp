@@ -153,7 +153,7 @@ TEST(ArenaOnABadLine, ADefenceCountsOnlyOnceItIsSaved) {
                     .steps = {{.take = [](TestStage& stage) { open<PvpLayer>(stage.scene()); },
                                .again = [](TestStage& stage) { stage.tap("btnChange"); }},
                               {.take = edit},
-                              {.take = [](TestStage& stage) { stage.tap("fightBtn").settle().wait(0.2).tap("leftBtnNode"); },
+                              {.take = [](TestStage& stage) { stage.tap("fightBtn").settle().wait(0.2).tap("rightBtnNode"); },
                                .refused = [&](TestStage&) { EXPECT_NE(the<PvpData>().getMyDefendDeck(), wanted); }}},
                     .arrived = [&](TestStage& stage) {
                         EXPECT_EQ(the<PvpData>().getMyDefendDeck(), wanted);
@@ -171,15 +171,15 @@ TEST(Arena, SellsTheEndOfACooldownAndAnotherChallenge) {
     EXPECT_EQ(stage.text("timesLeft"), "0");
 
     stage.fail(Req::WarlordsResetWarCd, Fault::refuse(5));
-    tap(stage, {"opponent1/btn", "leftBtnNode"});
+    tap(stage, {"opponent1/btn", "rightBtnNode"});
     EXPECT_FALSE(stage.toasted(getLanText("Text_PvpLayer6")));
     stage.wait(3);
-    tap(stage, {"btnChange", "leftBtnNode"});
+    tap(stage, {"btnChange", "rightBtnNode"});
     EXPECT_EQ(stage.text("time"), "");
     const int64_t rested = stage.savedCount("coin");
     EXPECT_LT(rested, 1000);
 
-    tap(stage, {"opponent1/head", "leftBtnNode"});
+    tap(stage, {"opponent1/head", "rightBtnNode"});
     EXPECT_EQ(stage.text("timesLeft"), "1");
     EXPECT_LT(stage.savedCount("coin"), rested);
     EXPECT_TRUE(stage.shows("btnBuy"));

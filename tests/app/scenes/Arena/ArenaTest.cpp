@@ -13,6 +13,7 @@
 #include "app/scenes/Fight/FightCommon/FightData.h"
 #include "app/scenes/UI/Arena/ArenaBattleWin.h"
 #include "app/scenes/UI/Arena/ArenaChooseLayer.h"
+#include "app/scenes/UI/Arena/ArenaLists.h"
 #include "app/scenes/UI/Arena/PlayerCards.h"
 #include "app/scenes/UI/Arena/PvpSelectNode.h"
 #include "app/scenes/UI/Arena/WarlordsSelectLayer.h"
@@ -60,10 +61,25 @@ void answerRecords(TestStage& stage, Request request) {
               {"record", Json::array({fight(1, 120, 30), fight(0, -3, 3700), fight(0, 0, 90'000)})}}}});
 }
 
+Json nineHeroes() {
+    Json heroes = Json::object();
+    for (int position = 1; position <= Deck::slots; ++position)
+        heroes = heroes.with(Deck::keyOf(position),
+                             {{"cid_", formatText("%d_card", position + 5)}, {"lv_", 100}, {"stage_", 9}, {"star_", 5}});
+    return heroes;
+}
+
+// With more heroes than any card has room for.
+Json fullCard() {
+    const Json heroes = Json::array(nineHeroes().items());
+    return rival(120).with({{"lv", 100}, {"guild_name", "Peach Garden Oath"}, {"total_pvp_win", 1234},
+                            {"total_strength", 123456}, {"war_strength", 123456}, {"chaos_strength", 1234567},
+                            {"pvp_defend_deck", heroes}, {"war_defend_deck", nineHeroes()},
+                            {"chaos_defend_deck", {{"1", heroes}, {"2", heroes}}}});
+}
+
 Json wonFight(bool best) {
-    std::vector<Json> heroes;
-    for (int hero = 1; hero <= 5; ++hero) heroes.push_back({{"cid_", formatText("%d_card", hero)}, {"lv_", 40}});
-    return {{"show_attack_deck", Json::array(heroes)},
+    return {{"show_attack_deck", Json::array(nineHeroes().items())},
             {"award", {{"gold", 2000}, {"featsToken", 30}, {"chaosToken", 20}, {"coin", best ? 45 : 0}}},
             {"rank", {{"new_rank", 120}, {"up_rank", 14}, {"is_max_rank", best}, {"max_rank", 98}, {"max_up_rank", 6}}}};
 }
@@ -71,28 +87,39 @@ Json wonFight(bool best) {
 }  // namespace
 
 SCREENS(Arena) {
-    const auto row = [](std::string name, Arena arena, std::vector<std::string> taps, std::string out = "closeBtnNode") {
-        const auto reach = [=](TestStage& stage) {
-            if (name == "ArenaRecords") answerRecords(stage, Req::PvpRecord);
-            enter(stage, arena);
-            for (const std::string& one : taps) tap(stage, {one});
-            if (name == "ArenaBans") ban(stage, 2);
-        };
-        return ScreenRow{.name = name, .reach = reach, .wayOut = out, .player = account().full()};
+    const auto row = [](std::string name, Arena arena) {
+        return ScreenRow{.name = name, .reach = [=](TestStage& stage) { enter(stage, arena); }, .player = account().full()};
     };
-    using enum Arena;
+    return {row("ArenaSingle", Arena::single), row("ArenaWarlords", Arena::warlords),
+            row("ArenaThreeTeams", Arena::fuzion)};
+}
+
+SCREENS(ArenaList) {
+    const auto ranking = [](TestStage& stage) {
+        answer(stage, Req::PvpGetTop50, {{"api_return", Json::array({rival(1), rival(2), rival(3), rival(4), rival(5)})}});
+        open<PvpRankLayer>(stage.scene(), Arena::single);
+    };
+    const auto records = [](TestStage& stage) {
+        answerRecords(stage, Req::PvpRecord);
+        open<PvpRecordLayer>(stage.scene(), Arena::single);
+    };
     return {{.name = "ArenaRooms",
              .reach = [](TestStage& stage) { open<PvpSelectNode>(stage.scene(), WeakCallback<int>{}); },
              .wayOut = "backBtn"},
-            row("ArenaSingle", single, {}),
-            row("ArenaWarlords", warlords, {}),
-            row("ArenaThreeTeams", fuzion, {}),
-            row("ArenaRanking", single, {"btnRank"}),
-            row("ArenaRecords", single, {"btnRecord"}),
-            row("ArenaCardSingle", single, {"opponent1/head"}),
-            row("ArenaCardWarlords", warlords, {"opponent0/btn"}),
-            row("ArenaCardThreeTeams", fuzion, {"opponent1/btn"}),
-            row("ArenaBans", warlords, {"opponent1/btn"})};
+            {.name = "ArenaRanking", .reach = ranking},
+            {.name = "ArenaRecords", .reach = records}};
+}
+
+SCREENS(ArenaCard) {
+    const auto row = [](std::string name, Arena arena) {
+        return ScreenRow{name, [=](TestStage& stage) { PlayerCard::show(stage.scene(), arena, fullCard()); }};
+    };
+    const auto bans = [](TestStage& stage) {
+        stage.merge(Json{{"war", {{"defend_deck", nineHeroes()}}}}.dump(), Req::WarlordsGetWarInfo);
+        open<WarlordsSelectLayer>(stage.scene(), 1, fullCard());
+    };
+    return {row("ArenaCardSingle", Arena::single), row("ArenaCardWarlords", Arena::warlords),
+            row("ArenaCardThreeTeams", Arena::fuzion), {.name = "ArenaBans", .reach = bans}};
 }
 
 TEST(ArenaRooms, LetInOnlyWhoHasTheLevelAndTheHeroes) {
@@ -148,7 +175,8 @@ TEST(Arena, OffersNothingBeforeItsRecordAndAsksAgainAfterARefusal) {
     stage.fail(Req::PvpGetPvpInfo, Fault::refuse(5));
     enter(stage, Arena::single);
     EXPECT_FALSE(stage.shows("opponent1"));
-    stage.wait(3).takeSent();
+    stage.wait(3);
+    stage.takeSent();
     tap(stage, {"btnChange"});
     EXPECT_FALSE(stage.isOpen<TipNode>());
     EXPECT_THAT(stage.takeSent(), testing::ElementsAre(testing::Field(&TestStage::Sent::request, Req::PvpGetPvpInfo)));
