@@ -64,10 +64,12 @@ TEST(ArenaData, SortsTheWeeksBandsAndPutsHeroesFirst) {
 
 TEST(ArenaData, TurnsTheOpponentToFaceThePlayer) {
     TestStage stage;
-    stage.merge(R"({"api_return": {"pvp_fight_info": {"pos_1": {"cid": "1_card"}, "pos_2": "", "pos_3": {"cid": "3_card"},
+    stage.merge(
+        R"({"api_return": {"pvp_fight_info": {"pos_1": {"cid": "1_card"}, "pos_2": "", "pos_3": {"cid": "3_card"},
         "pos_4": {}, "pos_5": {"leader_id": "2_leader", "gem_offer": {"red": 4}, "godlv": []}, "beauty": {"id": 7}}}})",
-                Req::FriendFightStart);
-    EXPECT_THAT(idsOf(the<PvpData>().getOppDeckInfo()), ElementsAre("3_card", "", "1_card", "", "2_leader", "", "", "", ""));
+        Req::FriendFightStart);
+    EXPECT_THAT(idsOf(the<PvpData>().getOppDeckInfo()),
+                ElementsAre("3_card", "", "1_card", "", "2_leader", "", "", "", ""));
     EXPECT_EQ(the<PvpData>().getOppLeaderInfo()["beauty"]["id"].toInt(), 7);
     const DungeonData& battle = the<DungeonData>();
     EXPECT_THAT(battle.getAllCidArr(), ElementsAre("3", "1", "a02C", "a02"));

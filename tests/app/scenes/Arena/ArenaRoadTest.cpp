@@ -7,11 +7,14 @@
 #include "app/scenes/Arena/ArenaSteps.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Fight/FightCommon/FightData.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/UI/Arena/ArenaBattleWin.h"
 #include "app/scenes/UI/Arena/ArenaChooseLayer.h"
+#include "app/scenes/UI/HeroSys/HeroLayerNew.h"
+#include "app/scenes/UI/HeroSys/HeroList.h"
 #include "server/Account.h"
 #include "server/families/Arenas.h"
 
@@ -106,6 +109,26 @@ TEST_P(ArenaRoad, APlayerDefendsFightsClimbsReadsAndSpends) {
     EXPECT_FALSE(stage.shows("btnShop/redTip"));
 }
 
+TEST_P(ArenaRoad, ALoserKeepsHisRankAndFollowsTheAdviceToHisHeroes) {
+    const Arena arena = GetParam();
+    CityStage stage{account().full(), withThreeArenas};
+    enter(stage, arena);
+    const int64_t rank = standingOf(stage, arena).rank;
+    challenge(stage, arena);
+    for (int step = 0; step < 400 && !stage.isOpen<StrengthenWay>(); ++step) {
+        for (FightLayer* battle : stage.all<FightLayer>())
+            if (battle->getIsFightState()) battle->doEvent(FightEvent::tofail);
+        stage.frame(0.25);
+    }
+    stage.wait(1).tap("Btn2").settle().wait(1);
+    EXPECT_EQ(standingOf(stage, arena).rank, rank);
+    EXPECT_EQ(standingOf(stage, arena).fights.at(0).res, 0);
+    EXPECT_FALSE(the<JumpFunc>().willJump());
+    EXPECT_TRUE(stage.isOpen<HeroList>() || stage.isOpen<HeroLayerNew>());
+    EXPECT_FALSE(stage.isOpen<FightChooseLayer>());
+    EXPECT_EQ(stage.isOpen<ArenaLayer>(), arena == Arena::fuzion) << "the other two give way";
+}
+
 INSTANTIATE_TEST_SUITE_P(All, ArenaRoad, testing::Values(Arena::single, Arena::warlords, Arena::fuzion),
                          [](const auto& one) { return ArenaTraits::of(one.param).word; });
 
@@ -119,28 +142,18 @@ TEST(Arena, ItsGuideLeadsFromTheCityToTheFirstChallenge) {
     EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
 }
 
-TEST(Arena, TellsOfAnAttackUntilItsRecordIsRead) {
+TEST(Arena, TellsOfItsDailyRewardAndOfAnAttackUntilItsRecordIsRead) {
     CityStage stage{account().full().with([](Account& account) {
         ArenaStandings::Standing& standing = account.state<ArenaStandings>().of["pvp"];
         standing.wasAttacked = true;
+        standing.untoldAward = {{"pvpToken", 4321}};
     })};
     EXPECT_TRUE(the<PvpData>().getRedTip());
     enter(stage, Arena::single);
+    EXPECT_TRUE(std::ranges::any_of(stage.all<Label>(), [](Label* line) { return line->text().ends_with("4321"); }));
     EXPECT_TRUE(stage.shows("btnRecord/redTip"));
     tap(stage, {"btnRecord", "closeBtnNode"});
     EXPECT_FALSE(stage.shows("btnRecord/redTip"));
-}
-
-TEST(Arena, OfNinePositionsGivesWayToAJumpOutOfItsBattle) {
-    CityStage stage;
-    enter(stage, Arena::warlords);
-    challenge(stage, Arena::warlords);
-    stage.settle();
-    ASSERT_EQ(the<Director>().sceneCount(), 2u);
-    the<JumpFunc>().setJumpType(enJumpType::TempleStren);
-    the<Director>().popToRoot();
-    stage.wait(1);
-    EXPECT_FALSE(stage.isOpen<WarlordsLayer>());
 }
 
 TEST(ArenaOnABadLine, ADefenceCountsOnlyOnceItIsSaved) {

@@ -64,39 +64,55 @@ void answerRecords(TestStage& stage, Request request) {
 Json nineHeroes() {
     Json heroes = Json::object();
     for (int position = 1; position <= Deck::slots; ++position)
-        heroes = heroes.with(Deck::keyOf(position),
-                             {{"cid_", formatText("%d_card", position + 5)}, {"lv_", 100}, {"stage_", 9}, {"star_", 5}});
+        heroes =
+            heroes.with(Deck::keyOf(position),
+                        {{"cid_", formatText("%d_card", position + 5)}, {"lv_", 100}, {"stage_", 9}, {"star_", 5}});
     return heroes;
 }
 
 // With more heroes than any card has room for.
 Json fullCard() {
     const Json heroes = Json::array(nineHeroes().items());
-    return rival(120).with({{"lv", 100}, {"guild_name", "Peach Garden Oath"}, {"total_pvp_win", 1234},
-                            {"total_strength", 123456}, {"war_strength", 123456}, {"chaos_strength", 1234567},
-                            {"pvp_defend_deck", heroes}, {"war_defend_deck", nineHeroes()},
+    return rival(120).with({{"lv", 100},
+                            {"guild_name", "Peach Garden Oath"},
+                            {"total_pvp_win", 1234},
+                            {"total_strength", 123456},
+                            {"war_strength", 123456},
+                            {"chaos_strength", 1234567},
+                            {"pvp_defend_deck", heroes},
+                            {"war_defend_deck", nineHeroes()},
                             {"chaos_defend_deck", {{"1", heroes}, {"2", heroes}}}});
 }
 
 Json wonFight(bool best) {
-    return {{"show_attack_deck", Json::array(nineHeroes().items())},
-            {"award", {{"gold", 2000}, {"featsToken", 30}, {"chaosToken", 20}, {"coin", best ? 45 : 0}}},
-            {"rank", {{"new_rank", 120}, {"up_rank", 14}, {"is_max_rank", best}, {"max_rank", 98}, {"max_up_rank", 6}}}};
+    return {
+        {"show_attack_deck", Json::array(nineHeroes().items())},
+        {"award", {{"gold", 2000}, {"featsToken", 30}, {"chaosToken", 20}, {"coin", best ? 45 : 0}}},
+        {"rank", {{"new_rank", 120}, {"up_rank", 14}, {"is_max_rank", best}, {"max_rank", 98}, {"max_up_rank", 6}}}};
+}
+
+ScreenRows arenaRow(std::string name, Arena arena) {
+    return {{.name = name, .reach = [=](TestStage& stage) { enter(stage, arena); }, .player = account().full()}};
 }
 
 }  // namespace
 
-SCREENS(Arena) {
-    const auto row = [](std::string name, Arena arena) {
-        return ScreenRow{.name = name, .reach = [=](TestStage& stage) { enter(stage, arena); }, .player = account().full()};
-    };
-    return {row("ArenaSingle", Arena::single), row("ArenaWarlords", Arena::warlords),
-            row("ArenaThreeTeams", Arena::fuzion)};
+SCREENS(ArenaSingle) {
+    return arenaRow("ArenaSingle", Arena::single);
+}
+
+SCREENS(ArenaWarlords) {
+    return arenaRow("ArenaWarlords", Arena::warlords);
+}
+
+SCREENS(ArenaThreeTeams) {
+    return arenaRow("ArenaThreeTeams", Arena::fuzion);
 }
 
 SCREENS(ArenaList) {
     const auto ranking = [](TestStage& stage) {
-        answer(stage, Req::PvpGetTop50, {{"api_return", Json::array({rival(1), rival(2), rival(3), rival(4), rival(5)})}});
+        answer(stage, Req::PvpGetTop50,
+               {{"api_return", Json::array({rival(1), rival(2), rival(3), rival(4), rival(5)})}});
         open<PvpRankLayer>(stage.scene(), Arena::single);
     };
     const auto records = [](TestStage& stage) {
@@ -118,8 +134,10 @@ SCREENS(ArenaCard) {
         stage.merge(Json{{"war", {{"defend_deck", nineHeroes()}}}}.dump(), Req::WarlordsGetWarInfo);
         open<WarlordsSelectLayer>(stage.scene(), 1, fullCard());
     };
-    return {row("ArenaCardSingle", Arena::single), row("ArenaCardWarlords", Arena::warlords),
-            row("ArenaCardThreeTeams", Arena::fuzion), {.name = "ArenaBans", .reach = bans}};
+    return {row("ArenaCardSingle", Arena::single),
+            row("ArenaCardWarlords", Arena::warlords),
+            row("ArenaCardThreeTeams", Arena::fuzion),
+            {.name = "ArenaBans", .reach = bans}};
 }
 
 TEST(ArenaRooms, LetInOnlyWhoHasTheLevelAndTheHeroes) {
@@ -245,7 +263,9 @@ TEST(ArenaDefence, OfNineFillsFromTheRearAndNeedsFive) {
     EXPECT_TRUE(stage.toasted(getLanText("Warlords4")));
     EXPECT_TRUE(saved.empty());
 
-    const auto placeOf = [](int slot) { return FightData::getRealPos(FightData::cellOf(slot, SoldierGroupType::Army)); };
+    const auto placeOf = [](int slot) {
+        return FightData::getRealPos(FightData::cellOf(slot, SoldierGroupType::Army));
+    };
     const std::string first = listed(0).substr(5);
     stage.drag(placeOf(7), placeOf(3));
     EXPECT_EQ(stage.get("strip_" + first).pos.x, 340);
