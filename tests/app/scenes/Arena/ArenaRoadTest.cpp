@@ -213,7 +213,7 @@ TEST(ArenaBans, AreTakenBackWhenTheFirstIsRefusedAndStartNothingWithoutIt) {
     ban(stage, 5);
     stage.tap("btnStart").settle();
     EXPECT_EQ(stage.takeSent().size(), 1u);
-    EXPECT_EQ(stage.text("timesLeft"), "4");
+    EXPECT_EQ(stage.wait(0.2).text("timesLeft"), "4");
 
     stage.tap("btnStart").settle();
     const Json start = stage.lastSent(Req::WarlordsStartFight);

@@ -33,7 +33,7 @@ ArenaLayer::ArenaLayer(Arena arena, std::string_view layout)
 void ArenaLayer::initUI() {
     loadCsbFile(layout_);
     addButtons();
-    every(0.2, [this] { showCooldown(); });
+    every(0.2, [this] { showChallenges(); });
     if (!hasRecord_) send(traits_.info);
 }
 
@@ -49,7 +49,7 @@ void ArenaLayer::addButtons() {
                }));
     ui_.button("btnShop", {shopPicture(arena_)}, whenReady([this] { send(Req::ShopShopInfo); }));
     ui_.button("btnBuy", {"IMGUI/MainCityRes/PvpRes/buyTimes.png"}, whenReady([this] { cbBuyTimes(); }));
-    showCooldown();
+    showChallenges();
 }
 
 Callback<> ArenaLayer::whenReady(Callback<> action) {
@@ -78,18 +78,16 @@ void ArenaLayer::updateUI() {
     updateRedTip();
 }
 
-void ArenaLayer::showChallenges() {
-    const ArenaRecord& record = store().getBaseInfo();
-    ui_.text("timesLeft", store().challengesLeft());
-    ui_.show("btnBuy", record.fight_cnt >= record.free_cnt);
-    showCooldown();
-}
-
 int64_t ArenaLayer::secondsToWait() const {
     return hasRecord_ ? store().getBaseInfo().next_fight_time - the<ServerClock>().getTimeStamp() : 0;
 }
 
-void ArenaLayer::showCooldown() {
+// On a timer, so it also follows what the screens above this one spend.
+void ArenaLayer::showChallenges() {
+    if (const ArenaRecord& record = store().getBaseInfo(); hasRecord_) {
+        ui_.text("timesLeft", store().challengesLeft());
+        ui_.show("btnBuy", record.fight_cnt >= record.free_cnt);
+    }
     const bool waits = !canFight();
     ui_.text("time", waits ? ComFunc::getMinSec(secondsToWait()).text() : "");
     ui_.text("timeText", waits ? getLanText("Text_PvpLayer2") : "");

@@ -32,7 +32,6 @@ protected:
                       editor_ = editor;
                   }));
     }
-    void showChallenges();
     bool canFight() const { return secondsToWait() <= 0; }
     ArenaData& store() const { return ArenaData::of(arena_); }
 
@@ -41,7 +40,7 @@ private:
     Callback<> whenReady(Callback<> action);
     void addButtons();
     void showOpponent(int place);
-    void showCooldown();
+    void showChallenges();
     void updateRedTip();
     void tryChallenge(int place);
     void askForCard(int place, Purpose);

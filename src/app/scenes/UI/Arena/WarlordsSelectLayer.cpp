@@ -59,7 +59,6 @@ void WarlordsSelectLayer::start() {
 }
 
 void WarlordsSelectLayer::cbRequest(Request request, const Json& reply) {
-    onSpent();
     if (request == Req::WarlordsMinusWarTimes) {
         time_id_ = reply["time_id"];
         return updateUI();

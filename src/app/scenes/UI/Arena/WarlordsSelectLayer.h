@@ -10,8 +10,6 @@ public:
     // The opponent's place in the offer, and his card.
     WarlordsSelectLayer(int place, Json opponent);
 
-    Callback<> onSpent;  // the arena's record has changed
-
 private:
     void initUI() override;
     void updateUI() override;
