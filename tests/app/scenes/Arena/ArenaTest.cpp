@@ -126,6 +126,15 @@ SCREENS(ArenaList) {
             {.name = "ArenaRecords", .reach = records}};
 }
 
+SCREENS(ArenaDefence) {
+    const auto row = [](std::string name, std::function<void(TestStage&)> reach) {
+        return ScreenRow{.name = name, .reach = reach, .wayOut = "backBtn", .player = withHeroes(10, 60)};
+    };
+    return {row("ArenaDefenceSingle", [](TestStage& stage) { open<PvpChooseLayer>(stage.scene()); }),
+            row("ArenaDefenceWarlords", [](TestStage& stage) { open<WarlordsChooseLayer>(stage.scene()); }),
+            row("ArenaDefenceTeam", [](TestStage& stage) { open<FuzionChooseLayer>(stage.scene(), 2); })};
+}
+
 SCREENS(ArenaCard) {
     const auto row = [](std::string name, Arena arena) {
         return ScreenRow{name, [=](TestStage& stage) { PlayerCard::show(stage.scene(), arena, fullCard()); }};
