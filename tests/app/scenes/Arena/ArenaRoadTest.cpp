@@ -29,7 +29,9 @@ ArenaStandings::Standing standingOf(TestStage& stage, Arena arena) {
 
 // In the open editor. Answers the line-up.
 Deck moveSomebody(TestStage& stage) {
-    const auto placeOf = [](int slot) { return FightData::getRealPos(FightData::cellOf(slot, SoldierGroupType::Army)); };
+    const auto placeOf = [](int slot) {
+        return FightData::getRealPos(FightData::cellOf(slot, SoldierGroupType::Army));
+    };
     const ArenaChooseLayer& editor = *stage.all<ArenaChooseLayer>().at(0);
     const Deck before = editor.lineUp();
     int slot = 1;
@@ -162,16 +164,17 @@ TEST(ArenaOnABadLine, ADefenceCountsOnlyOnceItIsSaved) {
         tap(stage, {"defence"});
         wanted = moveSomebody(stage);
     };
-    walkOnABadLine({.player = account().room("3_1"),
-                    .steps = {{.take = [](TestStage& stage) { open<PvpLayer>(stage.scene()); },
-                               .again = [](TestStage& stage) { stage.tap("btnChange"); }},
-                              {.take = edit},
-                              {.take = [](TestStage& stage) { stage.tap("fightBtn").settle().wait(0.2).tap("rightBtnNode"); },
-                               .refused = [&](TestStage&) { EXPECT_NE(the<PvpData>().getMyDefendDeck(), wanted); }}},
-                    .arrived = [&](TestStage& stage) {
-                        EXPECT_EQ(the<PvpData>().getMyDefendDeck(), wanted);
-                        EXPECT_FALSE(stage.isOpen<ArenaChooseLayer>());
-                    }});
+    walkOnABadLine(
+        {.player = account().room("3_1"),
+         .steps = {{.take = [](TestStage& stage) { open<PvpLayer>(stage.scene()); },
+                    .again = [](TestStage& stage) { stage.tap("btnChange"); }},
+                   {.take = edit},
+                   {.take = [](TestStage& stage) { stage.tap("fightBtn").settle().wait(0.2).tap("rightBtnNode"); },
+                    .refused = [&](TestStage&) { EXPECT_NE(the<PvpData>().getMyDefendDeck(), wanted); }}},
+         .arrived = [&](TestStage& stage) {
+             EXPECT_EQ(the<PvpData>().getMyDefendDeck(), wanted);
+             EXPECT_FALSE(stage.isOpen<ArenaChooseLayer>());
+         }});
 }
 
 TEST(Arena, SellsTheEndOfACooldownAndAnotherChallenge) {

@@ -92,7 +92,10 @@ Json wonFight(bool best) {
 }
 
 ScreenRows arenaRow(std::string name, Arena arena) {
-    return {{.name = name, .reach = [=](TestStage& stage) { enter(stage, arena); }, .player = account().full()}};
+    return {{.name = name,
+             .reach = [=](TestStage& stage) { enter(stage, arena); },
+             .player = account().full(),
+             .featureLevel = arena == Arena::fuzion ? 4 : 1}};
 }
 
 }  // namespace
