@@ -224,12 +224,16 @@ TEST_F(Hud, EachModeHasItsKeysAndItsBox) {
     }
 }
 
-TEST_F(Hud, TheSpeedIsKeptForTheNextBattle) {
+TEST_F(Hud, TheSpeedIsKeptForTheNextBattleAndOverARevival) {
     startIn(DungeonType::Star);
     tap("speedBtn");
     EXPECT_EQ(HFunc::worldTimeScale(), 2);
     leave();
     startIn(DungeonType::Star);
+    EXPECT_EQ(HFunc::worldTimeScale(), 2);
+    for (BaseSoldier* unit : director().getArmyArr()) unit->kill();
+    playToEnd();
+    director().revive();
     EXPECT_EQ(HFunc::worldTimeScale(), 2);
     tap("speedBtn");
     EXPECT_EQ(HFunc::worldTimeScale(), 1);

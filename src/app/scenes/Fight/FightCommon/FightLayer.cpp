@@ -244,6 +244,7 @@ void FightLayer::reviveEv() {
         fightUIBoard->resetCountTime();
     }
     if (fightInfoUI) fightInfoUI->visible = true;
+    FightDirector::setDungeonSpeed();  // the defeat has set it back, but its key still shows it
     doEvent(FightEvent::tofight);
     MusicDirector::resumeMusic();
 }

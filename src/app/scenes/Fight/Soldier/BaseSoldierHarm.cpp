@@ -126,7 +126,8 @@ double BaseSoldier::doSquirtedHurt(double harm, BaseSoldier* atker) {
     if (getBInvincible()) return 0;
     curAtker = atker;
     harm = calcuRealHarm(harm, atker, HarmType::Squirt);
-    hpDown({.amount = harm, .bSkill = true});
+    hpDown(
+        {.amount = harm, .atkType = atker ? atker->getFightFactor().getAtkType() : AtkType::Physics, .bSkill = true});
     addHurtData(harm, atker);
     addAngerByHarm(harm, atker);
     return harm;
