@@ -5,7 +5,7 @@
 namespace {
 
 constexpr int largestPageSide = 2048;
-constexpr size_t mostPages = 4;
+constexpr int mostPagesAcross = 2;
 constexpr int shelfStep = 8;
 constexpr uint64_t framesKeptUnseen = 600;
 
@@ -23,11 +23,12 @@ Image withBorder(const Image& image) {
 
 }  // namespace
 
-Atlas::Atlas(Gpu& gpu) : gpu_(gpu), pageSide_(std::min(largestPageSide, gpu.longestTextureSide())) {}
+Atlas::Atlas(Gpu& gpu) : gpu_(gpu), pageSide_(std::min(largestPageSide, gpu.longestTextureSide() / mostPagesAcross)) {}
 
 Atlas::~Atlas() {
-    for (const Textures* textures : {&pages_, &reserve_, &singles_})
-        for (const auto& texture : *textures) release(*texture);
+    for (const auto& page : pages_) page->id = 0;
+    for (const auto& texture : singles_) release(*texture);
+    release(sheet_);
 }
 
 void Atlas::beginFrame() {
@@ -40,9 +41,8 @@ void Atlas::beginFrame() {
 }
 
 size_t Atlas::bytes() const {
-    size_t texels = 0;
-    for (const Textures* textures : {&pages_, &reserve_, &singles_})
-        for (const auto& texture : *textures) texels += size_t(texture->size.width * texture->size.height);
+    auto texels = size_t(sheet_.size.width * sheet_.size.height);
+    for (const auto& texture : singles_) texels += size_t(texture->size.width * texture->size.height);
     return texels * sizeof(Color);
 }
 
@@ -51,7 +51,7 @@ void Atlas::upload(Bitmap& bitmap) {
     const bool large = std::max(image.width, image.height) > pageSide_ - shelfStep ||
                        std::ssize(image.pixels) > pageSide_ * pageSide_ / 16;
     if (large) {
-        bitmap.texture = singles_.emplace_back(makeTexture(image.width, image.height));
+        bitmap.texture = singles_.emplace_back(std::make_shared<Texture>(makeTexture(image.width, image.height)));
         bitmap.origin = {};
         return gpu_.upload(bitmap.texture->id, 0, 0, image);
     }
@@ -59,8 +59,9 @@ void Atlas::upload(Bitmap& bitmap) {
     Shelf& shelf = shelfFor(bordered.width, bordered.height);
     const int left = std::exchange(shelf.filled, shelf.filled + bordered.width);
     bitmap.texture = pages_.back();
-    bitmap.origin = {left + 1, shelf.top + 1};
-    gpu_.upload(bitmap.texture->id, left, shelf.top, bordered);
+    const Point corner = bitmap.texture->corner + Point{left, shelf.top};
+    bitmap.origin = corner + Point{1, 1};
+    gpu_.upload(sheet_.id, int(corner.x), int(corner.y), bordered);
 }
 
 Atlas::Shelf& Atlas::shelfFor(int width, int height) {
@@ -76,26 +77,37 @@ Atlas::Shelf& Atlas::shelfFor(int width, int height) {
     return shelves_.emplace_back(Shelf{pageHasRoom ? freeFrom : 0, wanted});
 }
 
-void Atlas::reservePages() {
-    while (pages_.size() + reserve_.size() < mostPages) reserve_.push_back(makeTexture(pageSide_, pageSide_));
+void Atlas::grow() {
+    if (sheet_.size.width < float(mostPagesAcross * pageSide_)) makeSheet(mostPagesAcross);
 }
 
-// A page that is given up hands its memory on the graphics card to the new one.
+void Atlas::makeSheet(int pagesAcross) {
+    for (const auto& page : std::exchange(pages_, {})) page->id = 0;
+    shelves_.clear();
+    release(sheet_);
+    sheet_ = makeTexture(pagesAcross * pageSide_, pagesAcross * pageSide_);
+}
+
 void Atlas::openPage() {
-    if (pages_.size() == mostPages) {
+    if (!sheet_.id)
+        makeSheet(1);
+    else
+        grow();
+    const int opened = int(pages_.size());
+    Point corner{opened % mostPagesAcross * pageSide_, opened / mostPagesAcross * pageSide_};
+    if (opened == mostPagesAcross * mostPagesAcross) {
         gpu_.flush();  // waiting quads may still show the old page
         const auto stalest = std::ranges::min_element(pages_, {}, [](const auto& page) { return page->lastDrawn; });
-        reserve_.push_back(std::make_shared<Texture>(std::exchange((*stalest)->id, 0), (*stalest)->size));
+        (*stalest)->id = 0;
+        corner = (*stalest)->corner;
         pages_.erase(stalest);
     }
-    if (reserve_.empty()) reserve_.push_back(makeTexture(pageSide_, pageSide_));
-    pages_.push_back(std::move(reserve_.back()));
-    reserve_.pop_back();
+    pages_.push_back(std::make_shared<Texture>(sheet_.id, sheet_.size, corner));
     shelves_.clear();
 }
 
-std::shared_ptr<Texture> Atlas::makeTexture(int width, int height) {
-    return std::make_shared<Texture>(gpu_.makeTexture(width, height), Size{width, height});
+Texture Atlas::makeTexture(int width, int height) {
+    return {gpu_.makeTexture(width, height), Size{width, height}};
 }
 
 void Atlas::release(Texture& texture) {

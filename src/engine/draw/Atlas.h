@@ -7,12 +7,14 @@ class Gpu;
 struct Texture {
     unsigned id = 0;  // 0 once the atlas has taken it back
     Size size;
+    Point corner;            // of a page within it
     uint64_t lastDrawn = 0;  // a frame's number
 };
 
-// Finds bitmaps a place on the graphics card when they are drawn; the renderer's own business. Small ones share a few
-// pages, so that what shows together is drawn together. When the pages are full, the one longest out of use is given
-// up, and those of its bitmaps that are drawn again move to the newest. Large ones get a texture each while they show.
+// Finds bitmaps a place on the graphics card when they are drawn; the renderer's own business. Small ones share a
+// sheet, so that what shows together is drawn together. It begins as one page and grows once, to four. When the pages
+// are full, the one longest out of use is given up, and those of its bitmaps that are drawn again move to the newest.
+// Large ones get a texture each while they show.
 class Atlas {
 public:
     explicit Atlas(Gpu&);
@@ -24,8 +26,8 @@ public:
         if (!bitmap.texture || !bitmap.texture->id) upload(bitmap);
         bitmap.texture->lastDrawn = frame_;
     }
-    void beginFrame();    // frees the textures that are no longer needed
-    void reservePages();  // makes all pages now, so that no frame which needs one has to
+    void beginFrame();  // frees the textures that are no longer needed
+    void grow();        // to all its pages, so that no later frame has to
     size_t bytes() const;
 
 private:
@@ -40,14 +42,15 @@ private:
     void upload(Bitmap&);
     Shelf& shelfFor(int width, int height);
     void openPage();
-    std::shared_ptr<Texture> makeTexture(int width, int height);
+    Texture makeTexture(int width, int height);
+    void makeSheet(int pagesAcross);
     void release(Texture&);
 
     Gpu& gpu_;
     int pageSide_;
     Textures pages_;              // the last is being filled
     std::vector<Shelf> shelves_;  // of the last page, top to bottom
-    Textures reserve_;            // pages not yet opened
+    Texture sheet_;
     Textures singles_;
     uint64_t frame_ = 0;
 };

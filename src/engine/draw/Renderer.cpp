@@ -77,13 +77,13 @@ void Renderer::drawFrame(Node& root, Size visible, Size pixels) {
 
 // Drivers compile a shader only when it is drawn with, and some once more for each filter. The quads have no size.
 void Renderer::rehearse() {
+    atlas_->grow();
     const unsigned texture = sourceOf(white_, 1).texture;
     for (const Gpu::Look look : {Gpu::Look::plain, Gpu::Look::stone, Gpu::Look::greyFilter})
         for (const Gpu::Fit fit : {Gpu::Fit::loose, Gpu::Fit::exact}) {
             std::fill_n(gpu_->addQuad(texture, look, fit), 4, Gpu::Vertex{});
             gpu_->flush();
         }
-    atlas_->reservePages();
 }
 
 Image Renderer::readFrame() const {

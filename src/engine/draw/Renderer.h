@@ -46,7 +46,7 @@ public:
     // One frame of `visible` points on a surface of `pixels`.
     void drawFrame(Node& root, Size visible, Size pixels);
     Image readFrame() const;
-    // The next frame also does what would make a later one late: it compiles the shaders and makes the atlas pages.
+    // The next frame also does what would make a later one late: it compiles the shaders and grows the atlas.
     void warmUp() { warmsUp_ = true; }
 
     struct Stats {

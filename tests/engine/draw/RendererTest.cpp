@@ -150,11 +150,18 @@ TEST_F(RendererTest, ManyPicturesTakeOneCallAndThoseOutOfViewNone) {
     EXPECT_EQ(the<Renderer>().stats().quads, 101);
 }
 
+TEST_F(RendererTest, PicturesOfSeveralPagesStillTakeOneCall) {
+    for (int i = 0; i < 20; ++i)
+        addAt<Sprite>(root, {50 + i * 10, 20}, Picture(Image(511, 511, {uint8_t(i), 9, 9}))).setRegion({{}, {10, 10}});
+    stage.shot();  // in which the atlas grows
+    expectPixels(stage.shot(), {{{50, 20}, {0, 9, 9}}, {{240, 20}, {19, 9, 9}}});
+    EXPECT_EQ(the<Renderer>().stats().drawCalls, 1);
+}
+
 // Far more pixels than the atlas holds, within one frame too, while one picture stays throughout.
 TEST_F(RendererTest, TextureMemoryStaysBoundedAsScreensComeAndGo) {
     solid({20, 20}, yellow);
     stage.shot();
-    the<Renderer>().warmUp();  // reserved pages count too
     for (const int pictures : {70, 10}) {
         Node& screen = root.add<Node>();
         addAt<Sprite>(screen, {600, 400}, Picture(Image(600, 600, blue)));

@@ -59,6 +59,7 @@ void FightWarmUp::forBattle(FightScene& scene) {
     for (const auto name :
          {"phyAtk", "magicAtk", "HPRecover", "buffUp", "buffDown", "shift", "shiftBack", "aoyi", "daMie", "skBtn"})
         the<Audio>().preloadEffect(formatText("sound/fight/%s.mp3", name));
+    for (const auto name : {"bossCome", "KO", "fail"}) the<Audio>().preloadEffect(formatText("sound/%s.mp3", name));
 }
 
 void FightWarmUp::forWave(const Wave& wave) {

@@ -10,6 +10,7 @@
 #include "app/scenes/UI/Login/UpdateConfig.h"
 #include "app/scenes/Utility/SceneSwitch.h"
 #include "engine/draw/ProgressBar.h"
+#include "engine/draw/Renderer.h"
 #include "engine/text/Label.h"
 
 void LogonScene::updateConfig() {
@@ -32,6 +33,7 @@ void LogonScene::cbUpdateConfig() {
 }
 
 void LogonScene::requestBaseData() {
+    if (Renderer* renderer = theIfAny<Renderer>()) renderer->warmUp();  // while the player waits anyway
     const auto startChain = [this] { LoginChain::send(*this, LoginChain::steps().front()); };
     if (the<UserData>().getUserInfo().newbie_step_ != 0) return startChain();
     logonLayer_->visible = false;
