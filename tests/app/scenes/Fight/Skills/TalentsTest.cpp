@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
 #include "app/scenes/Fight/Skills/SkillStage.h"
+#include "app/scenes/Fight/Soldier/Army.h"
 #include "app/scenes/Fight/Soldier/CallSoldier.h"
 #include "app/scenes/Fight/Talent/Gift.h"
 
@@ -91,6 +93,40 @@ TEST(Talents, GiveTheirBonusesToThoseOfAKind) {
     EXPECT_DOUBLE_EQ(attackOf(stage.enemy()), 100);
     EXPECT_DOUBLE_EQ(stage.army(0).curHp, 12'000) << "a red hero starts with the raised maximum";
     EXPECT_DOUBLE_EQ(stage.army(2).hp, 10'000);
+}
+
+// With the heroes as the tables make them: a bonus for a kind that no hero is of would be an empty promise.
+TEST(Talents, EachBonusAtTheStartReachesSomeHero) {
+    SkillStage stage;
+    const Json cards = the<DICT>().getAllBaseCard();
+    stage.setUp({hero(1, {3, 2}, {{"eq_attack", 9}, {"defence", 9}, {"critical_hit", 9}, {"hit_void", 9}})}, {dummy({7, 2})});
+    for (const auto& [cid, card] : cards.members()) {
+        auto& unit = stage.layer().fightNode().add<battle::Army>(cid, 0);
+        CardInfo armed = CardInfo::ofCard(CardModule(cid));
+        armed.base.eqAttack_ = 9;
+        unit.initCardInfo(armed);
+        stage.director().setSoldierInTeam(unit);
+    }
+    const auto sideNow = [&] {
+        std::vector<std::vector<double>> side;
+        for (BaseSoldier* unit : stage.director().getArmyArr()) {
+            side.push_back(stage.statsOf(*unit));
+            side.back().push_back(unit->getBaseSkill().getRealShaSkOdds());
+            if (const SkillRecord* sha = unit->getBaseSkill().getShaSkill())
+                side.back().push_back(unit->getBaseSkill().getRealBuffRate(*sha));
+        }
+        return side;
+    };
+    BaseSoldier& holder = stage.army();
+    for (const GiftId id : CfgGift::allIds()) {
+        const GiftRow& row = *CfgGift::getGiftById(id);
+        const auto* init = std::get_if<GiftType::Init>(&row.hook);
+        if (!init || !id.letter()) continue;
+        const auto before = sideNow();
+        Gift gift{id, row, holder};
+        init->run(gift);
+        EXPECT_TRUE(sideNow() != before) << id.text();
+    }
 }
 
 TEST(Talents, AHandedOneRunsAgainInEachLaterAlly) {
