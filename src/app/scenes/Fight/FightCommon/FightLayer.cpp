@@ -10,6 +10,7 @@
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/FightWarmUp.h"
+#include "app/scenes/Fight/Skill/BaseSkill.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Sprite.h"
@@ -94,6 +95,7 @@ void FightLayer::removeArmySummons() {
     for (BaseSoldier* unit : director.getArmyArr()) {
         if (!unit->bCallSoldier) continue;
         unit->cancelActions();
+        if (unit->caller) unit->caller->getBaseSkill().callSoldierDeadCallback();  // he may call the next one
         director.resetArmyArr(*unit);
     }
 }

@@ -333,6 +333,18 @@ TEST(LaterHeroes, ASummonerRestsWhileItsSummonsStand) {
     stage.playUntil([&] { return !rests(); }, 11);
 }
 
+TEST(LaterHeroes, ASummonerWhoseSummonsStayBehindCallsAgainInTheNextWave) {
+    SkillStage stage;
+    for (const auto& [number, casts] : {std::pair{43, 1}, {39, 2}}) {
+        stage.setUp({hero(number)}, dummies({{9, 1}}));
+        for (int i = 0; i < casts; ++i) stage.cast(SkillId(std::to_string(number) + "_b"));
+        ASSERT_EQ(caster().getBaseSkill().getRealShaSkOdds(), 0) << number;
+        stage.enemy().kill();
+        stage.playUntil(FightState::newro);
+        EXPECT_GT(caster().getBaseSkill().getRealShaSkOdds(), 0) << number;
+    }
+}
+
 TEST(LaterHeroes, ATotemHarmsThoseAroundIt) {
     SkillStage stage{{hero(39, {3, 2}, {{"mdefence", 80}})}, dummies({{5, 2}, {3, 1}, {6, 2}})};
     stage.cast("39_b");
