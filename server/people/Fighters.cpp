@@ -180,7 +180,9 @@ Json Fighters::heroRecord(const std::string& cid) {
     const Army::Hero& hero = army_.heroes.at(cid);
     const Json row = table("cardconfig")[cid];
     const HeroAttributes stats = attributesOf(cid);
-    const auto& [skill1, skill2, skill3] = stats.skLvArr;
+    Json levels;
+    for (size_t slot = 0; slot < hero.skills.size(); ++slot)
+        levels = levels.with("skill" + std::to_string(slot + 1), hero.skills[slot]);
     return stats.baby.toJson("baby_").with({{"cid", cid},
                                             {"name", row["name"]},
                                             {"lv", hero.lv},
@@ -207,7 +209,7 @@ Json Fighters::heroRecord(const std::string& cid) {
                                             {"speed", row["move_speed"]},
                                             {"atkCD", row["attack_speed"]},
                                             {"range", row["range"]},
-                                            {"skLvArr", {{"skill1", skill1}, {"skill2", skill2}, {"skill3", skill3}}},
+                                            {"skLvArr", levels},
                                             {"feature", toJson(textsOf(row["feature"]))},
                                             {"beauty", companions()}});
 }

@@ -143,7 +143,8 @@ bool KongSkillCheck::answers(double param) const {
     using enum KongSkillType;
     const KongTrigger& trigger = *watch_.skill.kong;
     switch (trigger.kongType) {
-    case CDStep: return param == watch_.skill.CDStep;
+    // A turn that passed in silence is made up for.
+    case CDStep: return watch_.skill.CDStep > 0 && param >= watch_.skill.CDStep;
     case BuffCombo:
     case AlliesBuffCombo: return std::ranges::count(trigger.buffs, BuffType(param)) > 0;
     case StartFight:

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/Data/Heroes/CardModule.h"
 #include "app/scenes/Fight/Buff/BaseBuff.h"
 #include "app/scenes/Fight/Skill/CfgSkill.h"
 #include "app/scenes/Fight/Skill/SkSoldierShift.h"
@@ -50,6 +51,13 @@ TEST(SkillSlots, OpenByStageAndTakeTheirLevels) {
     EXPECT_THAT(levelsOf(stage.enemy(1)), IsEmpty());
     const SkillRecord& super = stage.record("1_c", stage.enemy());
     EXPECT_DOUBLE_EQ(super.valueRate, super.baseValue + 29 * super.grow);
+}
+
+TEST(SkillSlots, ThePlayersJointSkillHasTheLevelThatHisCardShows) {
+    TestStage stage;
+    CardModule card("1_card");
+    card.update(Json::parse(R"({"lv": 40, "skill_system": [{"sk_id": "1_c", "lv": 7}, {"sk_id": "1_d", "lv": 9}]})"));
+    EXPECT_THAT(CardInfo::ofCard(card).skLvArr, ElementsAre(1, 1, 7, 9));
 }
 
 TEST(SkillChances, AddUpByTheKindOfSkill) {
@@ -243,6 +251,20 @@ TEST(KongTriggers, HitPointsAndTurns) {
     const int step = stage.record("7_a", stage.army(1)).CDStep;
     EXPECT_FALSE(fires(stage.army(1), KongSkillType::CDStep, step - 1));
     EXPECT_TRUE(fires(stage.army(1), KongSkillType::CDStep, step));
+}
+
+TEST(KongTriggers, ATurnThatPassesInSilenceIsMadeUpFor) {
+    Fighter wall = dummy({4, 2});
+    wall.hp = 1'000'000;
+    SkillStage stage{{hero(7)}, {wall}};
+    BaseSoldier& unit = stage.army();
+    unit.addBuff({BuffType::Silence, 1000});
+    unit.setAtkUpdateLock(false);
+    const int turns = stage.record("7_a").CDStep + 1;
+    stage.playUntil([&] { return stage.lost(stage.enemy()) >= 100 * turns; });
+    unit.buffList.removeAllBuff();
+    stage.wait(unit.getFightFactor().getRealAtkCD() + 1);
+    EXPECT_EQ((stage.events[{"7_a", SkillEvent::start}]), 1);
 }
 
 TEST(KongTriggers, Hero17RisesOnTheGridAndThreeTimesAtMost) {

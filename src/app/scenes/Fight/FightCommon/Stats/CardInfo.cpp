@@ -97,6 +97,7 @@ CardInfo CardInfo::ofCard(const CardModule& card) {
                   .feature = featuresOf(hero.feature),
                   .beauty = hero.beauty};
     std::ranges::copy(hero.skLvArr, info.skLvArr.begin());
+    if (const SkillModule* joint = card.skill(4)) info.skLvArr.back() = joint->lv_;
     if (the<DungeonData>().getDungeonType() == DungeonType::Time && OtherModes::isWeakenedInTimeDungeon(card.cid_))
         halve(info.base);
     return info;
