@@ -60,6 +60,7 @@ Step below(int n, int sides, Step);  // when a draw from 1 to `sides` is below n
 Step withTalent(GiftId, Step);
 
 inline constexpr double pushSpeed = 2000;
+inline constexpr int groundZ = 10;  // under all units
 
 // A summon with its caller's attack. Without a kind it is a tinted copy of the caller.
 struct Levy {

@@ -58,7 +58,8 @@ void replaceTheFallen(Gift& gift, BaseSoldier& dead) {
     Summon summon{.cardInfo = dead.getFightFactor().getModuleData(), .caller = gift.owner, .atkF = 0.9, .hpF = 0.5};
     for (const auto& [weapon, id] : soldiers)
         if (weapon == dead.getFightFactor().getWeaponType()) summon.cid = id;
-    CallSoldier::showSoldier(summon).pos = dead.pos;
+    BaseSoldier& heir = CallSoldier::showSoldier(summon);
+    if (dead.cell()) heir.pos = dead.pos;  // a reinforcement may have fallen outside
 }
 
 void splitInTwo(Gift& gift) {

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/Heroes/CardModule.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
 #include "app/scenes/Fight/Skills/SkillStage.h"
 #include "app/scenes/Fight/Soldier/Army.h"
@@ -99,7 +99,8 @@ TEST(Talents, GiveTheirBonusesToThoseOfAKind) {
 TEST(Talents, EachBonusAtTheStartReachesSomeHero) {
     SkillStage stage;
     const Json cards = the<DICT>().getAllBaseCard();
-    stage.setUp({hero(1, {3, 2}, {{"eq_attack", 9}, {"defence", 9}, {"critical_hit", 9}, {"hit_void", 9}})}, {dummy({7, 2})});
+    stage.setUp({hero(1, {3, 2}, {{"eq_attack", 9}, {"defence", 9}, {"critical_hit", 9}, {"hit_void", 9}})},
+                {dummy({7, 2})});
     for (const auto& [cid, card] : cards.members()) {
         auto& unit = stage.layer().fightNode().add<battle::Army>(cid, 0);
         CardInfo armed = CardInfo::ofCard(CardModule(cid));

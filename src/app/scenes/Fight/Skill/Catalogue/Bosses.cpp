@@ -16,7 +16,6 @@ using Cells = std::vector<Cell>;
 
 // ---- Warning marks
 
-constexpr int groundZ = 10;
 constexpr double warningTime = 1;
 
 void showTintByArr(Cast& cast, const Cells& cells) {

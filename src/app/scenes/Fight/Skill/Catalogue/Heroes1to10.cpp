@@ -78,7 +78,7 @@ Step edgeStrike() {
                    show(),
                    hit(rowAhead()),
                    hide(),
-                   {show(), moveBack(), faceAsBefore(), leaveFront()}});
+                   {show(), moveBack(), leaveFront()}});
 }
 
 // ---- 6, Zhao Yun, and 7, Ma Chao

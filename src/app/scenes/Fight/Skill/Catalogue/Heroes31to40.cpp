@@ -67,7 +67,9 @@ SkillRow fling(SkillId id, int count) {
 }
 
 void markAhead(Cast& cast) {
-    cast.memory.curVp = FightData::getFTPos(cast.effectAt(cast.pointAhead(290)).pos);
+    Node& effect = cast.effectAt(cast.pointAhead(290));
+    effect.z = groundZ;
+    cast.memory.curVp = FightData::getFTPos(effect.pos);
 }
 
 void drainAroundMark(Cast& cast) {
