@@ -77,6 +77,13 @@ void fillGodWeapons(Account& account, const Content& content) {
     equipped.attributes.front().grade = 4;
 }
 
+// Older saves have the first hole locked, and no screen opens that one.
+void tellAtLogin(Call& call) {
+    for (auto& [id, weapon] : call.account.state<Leader>().godWeapons)
+        if (!weapon.hole.empty() && weapon.hole.front() == -1) weapon.hole.front() = 0;
+    call.reply("god_weapons", godWeaponsBlock(call.account, call.content()));
+}
+
 Leader::GodWeapon& owned(Call& call, const std::string& id) {
     auto& weapons = call.account.state<Leader>().godWeapons;
     const auto found = weapons.find(id);
@@ -240,8 +247,7 @@ void recast(Call& call) {
 
 void addGodWeapons(Routes& routes) {
     routes.blocks["god_weapons"] = godWeaponsBlock;
-    routes.on(Req::GWLGWInfo,
-              [](Call& call) { call.reply("god_weapons", godWeaponsBlock(call.account, call.world.content)); });
+    routes.on(Req::GWLGWInfo, tellAtLogin);
     routes.on(Req::GWUseulgw, wear);
     routes.on(Req::GWdUpulgw, strengthen);
     routes.on(Req::GWdUpFineUp, refine);

@@ -62,6 +62,13 @@ TEST(GodWeaponRules, NewWeaponsRollWithinTheRangeOnTheirCards) {
     EXPECT_NEAR(*shares.rbegin(), 1.075, 0.0251);
 }
 
+TEST(GodWeaponRules, TheFirstHoleOfAnOlderSaveComesOpen) {
+    TestStage stage{smith().with(godWeapon("old", "2_lgweapon", 0, {-1, -1, -1, -1}))};
+    ASSERT_TRUE(accepted(stage, Req::GWLGWInfo, Json::object()));
+    EXPECT_EQ(savedLeader(stage).godWeapons["old"].hole, (Leader::Holes{0, -1, -1, -1}));
+    EXPECT_TRUE(the<LeaderGodData>().getLeaderGInfo().find("old")->hole.front().isEmpty());
+}
+
 TEST(GodWeaponRules, NoRankPassesTheBestLevel) {
     TestStage stage{smith()
                         .with(godWeapon("worn", "7_lgweapon", 8))
