@@ -9,6 +9,7 @@
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/UI/Companions/HaremLayer.h"
 #include "server/families/Leader.h"
+#include "app/Openers/City.h"
 
 namespace {
 
@@ -155,6 +156,21 @@ TEST(Companions, ATypedNameIsCleanedAndAnEmptyOneRefused) {
     stage.wait(3).tap("newName").type("梅 a&😀b+cdefg").tap("btnSure").settle();
     EXPECT_EQ(saved(stage).name, "梅a&b+cd");
     EXPECT_EQ(stage.text("companionName"), "梅a&b+cd");
+}
+
+TEST(Companions, ANameShowsAlsoWhenItsDialogWasClosedBeforeTheReply) {
+    TestStage stage{hostWith(0)};
+    after({"btnRename"})(stage);
+    stage.fail(Req::ChangeName, Fault::late(2));
+    stage.tap("newName").type("Mei").tap("btnSure").wait(0.2).tap("closeBtnNode").wait(3).settle();
+    EXPECT_EQ(stage.text("companionName"), "Mei");
+}
+
+TEST(Companions, TheCitysJumpToGemsLeadsToThem) {
+    CityStage stage{hostWith(0), withCompanions};
+    checkJumpWithType("goToGem");
+    stage.settle();
+    EXPECT_TRUE(stage.isOpen<HaremLayer>());
 }
 
 TEST(Companions, TheGuideWaitsForAnInvitationAndEndsWithThePetInTheCity) {

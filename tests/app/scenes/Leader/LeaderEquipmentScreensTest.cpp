@@ -382,6 +382,15 @@ TEST(LeaderWash, ClosesWhenTheMaterialHadNothingToGive) {
     EXPECT_EQ(stage.text("bagCount"), "0");
 }
 
+TEST(LeaderWash, CannotBeLeftBeforeTheOldAttributeIsOfferedBack) {
+    TestStage stage{gloved()};
+    tapping({"first", "btnWash", "worn/row1"})(stage);
+    const Point cross = Stage::middleOf(stage.get("closeBtnNode"));
+    stage.fail(Req::LeaderChooseSecondAttr, Fault::late(2));
+    stage.tap("btnDoWash").wait(0.2).tap(cross).wait(0.2).tap({20, 375}).wait(2 + rollTime);
+    EXPECT_TRUE(stage.shows("btnRecover"));
+}
+
 TEST(LeaderWash, IsPaidAndRecoveredOnceOnABadLine) {
     walkOnABadLine({.player = gloved(),
                     .steps = {{tapping({"first", "btnWash", "worn/row1"})}, {tap("btnDoWash")}, {[](TestStage& stage) {

@@ -11,6 +11,7 @@
 #include "app/scenes/UI/Companions/HaremBitNode.h"
 #include "app/scenes/UI/Companions/HaremNameChangeNode.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/Network/Replies.h"
 
 namespace {
 
@@ -37,8 +38,9 @@ void HaremLayer::initUI() {
     addCloseButton(ui_.get("closeBtnNode"));
     ui_.button("btnRules", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("haremRule"); });
     ui_.button("btnUnlock", {anniu(5), getLanText("HaremTip8")}, [this] { askToUnlock(); });
-    ui_.onTap("btnRename",
-              [this] { open<HaremNameChangeNode>(*this, selectedId_).onClose = [this](Changed) { updateUI(); }; });
+    ui_.onTap("btnRename", [this] { open<HaremNameChangeNode>(*this, selectedId_); });
+    // Also when the dialog was closed before its reply. The store is merged after this branch.
+    the<Replies>().on(*this, {Req::ChangeName}, [this](const Json&) { after(0, [this] { updateUI(); }); });
     for (int zone = 1; zone <= 3; ++zone) {
         const auto answer = [this, zone] {
             if (selected() && selected()->setGetOpenLv()) MusicDirector::playBeautyTouchMuisc(selectedId_, zone);

@@ -6,6 +6,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
 #include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
 #include "rules/GodWeapons.h"
+#include "app/scenes/UI/Leader/Gems/GemDetailLayer.h"
 
 namespace {
 
@@ -48,12 +49,9 @@ void GodWeaponDetailNode::addAttributes() {
 
 void GodWeaponDetailNode::addHoles() {
     if (!weapon_.hole.empty()) addLine();
-    Node& row = addRow(68);
-    for (float x = 32; const GemHole& hole : weapon_.hole) {
-        Node& icon = row.add<GemHoleIcon>(GemHole{hole.gem});
-        icon.pos.x = std::exchange(x, x + 74);
-        icon.setScale(0.52f);
-    }
+    GemHoles unlocked = weapon_.hole;
+    for (GemHole& hole : unlocked) hole.locked = false;
+    showGemHoles(addRow(68), unlocked, {32, 0}, {74, 0}, 0.52f);
 }
 
 void GodWeaponDetailNode::addGemBonuses() {
@@ -67,9 +65,7 @@ void GodWeaponDetailNode::addGemBonuses() {
     if (!forLeader.empty()) addText(forLeader, StageColor[6], 20);
 
     for (const GemHeroAdd& bonus : items.getGemHeroAdd(weapon_.hole))
-        addText(getLanText("GemDetailTip1", items.gemCtypeArr[size_t(bonus.ctype - 1)].toText(),
-                           items.gemAddType[bonus.attr].toText(), percentOf(bonus.num)),
-                StageColor[1], 20);
+        addText(describeHeroBonus(bonus), StageColor[1], 20);
 }
 
 void GodWeaponDetailNode::addSkill() {

@@ -71,14 +71,7 @@ void GodWeaponEquipNode::showWorn() {
 }
 
 void GodWeaponEquipNode::showHoles() {
-    Node& column = ui_.get("holes");
-    column.removeChildren();
-    const LGWeaponModule* weapon = worn();
-    for (size_t i = 0; weapon && i < weapon->hole.size(); ++i) {
-        Node& icon = column.add<GemHoleIcon>(weapon->hole[i]);
-        icon.pos.y = -68 * float(i);
-        icon.setScale(0.55f);
-    }
+    if (const LGWeaponModule* weapon = worn()) showGemHoles(ui_.get("holes"), weapon->hole, {}, {0, -68}, 0.55f);
 }
 
 void GodWeaponEquipNode::showDetail(const std::string& uniqueId) {

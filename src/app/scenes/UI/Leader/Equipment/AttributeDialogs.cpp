@@ -4,6 +4,7 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
 #include "rules/LeaderEquipment.h"
+#include "app/Common/Dialogs/QuickAlert.h"
 
 using LeaderEquipment::attributeSlots;
 using PieceViews::rowOf;
@@ -51,7 +52,7 @@ void MainHeroEqAttributeChangeNode::initUI() {
     if (!loadPair("CSB/MainCity/MainHero/MainHeroEqAttributeChangeNode.csb", &LWeaponModule::exchange_attr_gold_))
         return;
     ui_.button("btnMove", {anniu(5), getLanText("moveAttr")}, [this] {
-        if (PieceViews::canPayGold(price_))
+        if (QuickAlert::showDlgGold(price_))
             send(Req::LeaderExchangeAttr, {{"master_ulwid", looseId_}, {"salve_ulwid", wornId_}});
     });
 }
@@ -91,9 +92,7 @@ void MainHeroEqAttributeWashNode::listWornRows() {
         if (index >= slotsOfRows_.size()) continue;
         if (const auto& slot = before_[slotsOfRows_[index]]) row.text("text", slot->_text, StageColor[slot->_stage]);
         row.show("dot");
-        row.onTap("area", [this, index] {
-            if (!isSending(Req::LeaderChooseSecondAttr)) choose(index);
-        });
+        row.onTap("area", [this, index] { choose(index); });
     }
 }
 
@@ -108,9 +107,8 @@ void MainHeroEqAttributeWashNode::lightRow(std::string_view column, size_t row) 
 }
 
 void MainHeroEqAttributeWashNode::wash() {
-    if (isSending(Req::LeaderChooseSecondAttr)) return;
     if (!chosenRow_) return showToast(getLanText("Text_MainHeroEqAttributeWash2"));
-    if (!PieceViews::canPayGold(price_)) return;
+    if (!QuickAlert::showDlgGold(price_)) return;
     const auto go = [this, pos = slotsOfRows_[*chosenRow_] + 1] {
         send(Req::LeaderChooseSecondAttr, {{"master_ulwid", wornId_}, {"pos", pos}, {"salve_ulwid", looseId_}});
     };
@@ -126,7 +124,6 @@ void MainHeroEqAttributeWashNode::wash() {
         go();
 }
 
-// Who left while the wash is under way would never be offered the old attribute back.
 void MainHeroEqAttributeWashNode::touchedOutside() {
     if (!isSending(Req::LeaderChooseSecondAttr)) closeWithSound();
 }

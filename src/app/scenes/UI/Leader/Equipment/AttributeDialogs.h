@@ -41,6 +41,8 @@ private:
 
     void initUI() override;
     void cbRequest(Request, const Json& reply) override;
+    // Who left while the wash is under way would never be offered the old attribute back.
+    bool letsTouchBelow(const Touch&) override { return !closing() && !isSending(Req::LeaderChooseSecondAttr); }
     void touchedOutside() override;
 
     void listWornRows();

@@ -9,6 +9,7 @@
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "rules/LeaderEquipment.h"
+#include "app/Common/Dialogs/QuickAlert.h"
 
 using namespace LeaderEquipment;
 
@@ -77,7 +78,7 @@ void MainHeroEqAUpStarNode::turn(int way) {
 void MainHeroEqAUpStarNode::attempt(Mode mode) {
     if (busy_ || !piece()) return;
     const Json cost = nextCost();
-    if (!PieceViews::canPayGold(cost["gold"].toInt())) return;
+    if (!QuickAlert::showDlgGold(cost["gold"].toInt())) return;
     if (ComFunc::getNumById(starStone) < cost["stone"].toInt()) return showToast(getLanText("upStarTips3"));
     busy_ = true;
     mode_ = mode;

@@ -19,12 +19,6 @@ void wear(RequestTarget& sender, const std::string& uniqueId) {
         sender.send(Req::LeaderUseLWeapon, {{"l_weapon_deck", Json::array({deck->begin(), deck->end()})}});
 }
 
-bool canPayGold(int64_t price) {
-    const bool enough = price <= the<UserData>().getUserInfo().gold_;
-    if (!enough) showToast(getLanText("T_noGold"));
-    return enough;
-}
-
 int64_t starGainOf(const LWeaponModule& piece, double value) {
     return LeaderEquipment::starGain(value, the<DICT>().getUpStarAdd(piece.star_));
 }

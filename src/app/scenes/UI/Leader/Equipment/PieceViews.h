@@ -10,7 +10,6 @@ const LeaderModule& leader();
 
 // Sends the deck with that piece worn.
 void wear(RequestTarget& sender, const std::string& uniqueId);
-bool canPayGold(int64_t price);  // if not, a toast says so
 
 int64_t starGainOf(const LWeaponModule&, double value);
 void showStars(const Ui&, int stars);  // on "star1" to "star9"

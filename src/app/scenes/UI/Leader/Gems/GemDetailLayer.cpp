@@ -7,17 +7,19 @@
 #include "app/scenes/UI/Leader/Gems/GemComLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemLayer.h"
 
-void GemDetailNode::initUI() {
+std::string describeHeroBonus(const GemHeroAdd& bonus) {
     const ItemData& items = the<ItemData>();
-    const ItemModule* gem = items.getAllUserItemsByItemId(gemId_);
+    return getLanText("GemDetailTip1", items.gemCtypeArr[size_t(bonus.ctype - 1)].toText(),
+                      items.gemAddType[bonus.attr].toText(), Json(bonus.num * 100).toText());
+}
+
+void GemDetailNode::initUI() {
+    const ItemModule* gem = the<ItemData>().getAllUserItemsByItemId(gemId_);
     if (!gem) return;
     setHeader(gem->name_, gem->quality_, gem->min_user_lv_);
     addLine();
     for (const auto& [key, value] : gem->offer_.members()) addText(DICT::getTypeText(key) + ":+" + value.toText());
-    if (const std::optional<GemHeroAdd>& bonus = gem->gem_card_offer_)
-        addText(getLanText("GemDetailTip1", items.gemCtypeArr[size_t(bonus->ctype - 1)].toText(),
-                           items.gemAddType[bonus->attr].toText(), Json(bonus->num * 100).toText()),
-                Palette::goldLight);
+    if (gem->gem_card_offer_) addText(describeHeroBonus(*gem->gem_card_offer_), Palette::goldLight);
 }
 
 void GemDetailLayer::initUI() {

@@ -3,6 +3,8 @@
 #include "app/Data/Leader/GemBearer.h"
 #include "app/scenes/UI/Leader/CardPopup.h"
 
+std::string describeHeroBonus(const GemHeroAdd&);  // "Red crystal hero: ATK +1.2%"
+
 // A gem's card: its name, the level that it needs and its bonuses.
 class GemDetailNode final : public DetailCard {
 public:

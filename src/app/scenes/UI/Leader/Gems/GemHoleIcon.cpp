@@ -14,3 +14,12 @@ void GemHoleIcon::init() {
     gem.name = "gem";
     gem.setScale(0.72f);
 }
+
+void showGemHoles(Node& holder, const GemHoles& holes, Point first, Point step, float scale) {
+    holder.removeChildren();
+    for (Point place = first; const GemHole& hole : holes) {
+        Node& icon = holder.add<GemHoleIcon>(hole);
+        icon.pos = std::exchange(place, place + step);
+        icon.setScale(scale);
+    }
+}

@@ -16,3 +16,6 @@ private:
 
     GemHole hole_;
 };
+
+// Fills `holder` with a line of small holes: the first at `first`, each further one a `step` on.
+void showGemHoles(Node& holder, const GemHoles&, Point first, Point step, float scale);

@@ -16,10 +16,10 @@
 #include "app/scenes/UI/Leader/Gems/GemComLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemDetailLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
-#include "engine/base/Files.h"
 #include "engine/figure/Figure.h"
 #include "engine/figure/Particles.h"
 #include "rules/Gems.h"
+#include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
 
 namespace {
 
@@ -35,9 +35,7 @@ bool isGuideDue() {
 }
 
 std::string pictureOf(const GemBearer& bearer) {
-    if (const DecorationModule* decoration = bearer.decoration())
-        return the<Files>().exists(decoration->picture()) ? decoration->picture()
-                                                          : "IMGUI/Stuff/HeroDecoration/dec_1_1.png";
+    if (const DecorationModule* decoration = bearer.decoration()) return bigPictureOf(*decoration);
     const LGWeaponModule* weapon = the<LeaderGodData>().getLeaderGInfo().lgw_deck_data();
     if (!weapon || !bearer.isGodWeapon()) return {};
     return "Img/Fight/weaponChange/" + ComFunc::getGodWeaponShowId(weapon->lg_id_, user().shaper_) + "/wuqi.png";
@@ -72,7 +70,8 @@ void GemLayer::initUI() {
     addTabs();
 
     // The popups send for themselves, and may be closed before their replies. The holes are merged after the items.
-    the<Replies>().take(*this, Merge::item, [this](const Json&) {
+    the<Replies>().take(*this, Merge::item, [this](const Json& items) {
+        if (!items.exists()) return;
         markChanged();
         after(0, [this] { updateUI(); });
     });

@@ -13,6 +13,8 @@
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "engine/figure/Particles.h"
 #include "rules/LeaderLooks.h"
+#include "app/Common/Dialogs/QuickAlert.h"
+#include "engine/base/Files.h"
 
 namespace {
 
@@ -50,6 +52,10 @@ std::vector<CostRow::Cell> materialsOf(const DecorationModule& decoration) {
 }
 
 }  // namespace
+
+std::string bigPictureOf(const DecorationModule& decoration) {
+    return the<Files>().exists(decoration.picture()) ? decoration.picture() : "IMGUI/Stuff/HeroDecoration/dec_1_1.png";
+}
 
 Owned<LeaderPage> makeDecorationPage(MainHeroLayer& screen) {
     return make<MainHeroDecorationNode>(screen);
@@ -120,19 +126,12 @@ void MainHeroDecorationNode::showSlot(int position, const DecorationModule& deco
     UIRedTipEx::extend(slot.get("icon"), {52, 52}, the<LeaderData>().checkRedTipDecById(position));
     UIRedTipEx::extendGreen(slot.get("icon"), {52, 52}, the<LeaderData>().checkGreenTipDecById(position));
 
-    Node& holes = slot.get("holes");
-    holes.removeChildren();
-    float x = -35 * (float(decoration.hole.size()) - 1) / 2;
-    for (const GemHole& hole : decoration.hole) {
-        Node& shown = holes.add<GemHoleIcon>(hole);
-        shown.setScale(0.25f);
-        shown.pos.x = std::exchange(x, x + 35);
-    }
+    constexpr float pitch = 35;
+    showGemHoles(slot.get("holes"), decoration.hole, {-pitch * (float(decoration.hole.size()) - 1) / 2, 0}, {pitch, 0}, 0.25f);
 }
 
 void MainHeroDecorationNode::showBonus(const DecorationModule& decoration) {
-    ui_.picture("bigPicture", decoration.picture());
-    if (!ui_.get<Sprite>("bigPicture").picture()) ui_.picture("bigPicture", "IMGUI/Stuff/HeroDecoration/dec_1_1.png");
+    ui_.picture("bigPicture", bigPictureOf(decoration));
     ui_.text("decName", decoration.name_, StageColor[decoration.stage_]);
     ui_.text("decLv", "Lv." + std::to_string(decoration.lv_));
     ui_.picture("statIcon", iconOfStat(decoration.property_));
@@ -163,8 +162,7 @@ bool MainHeroDecorationNode::isBusy() const {
 }
 
 void MainHeroDecorationNode::strengthen(Steps steps) {
-    if (decorationAt(selected_)->costGold_ > user().gold_) return showToast(getLanText("T_noGold"));
-    sendUp(steps);
+    if (QuickAlert::showDlgGold(decorationAt(selected_)->costGold_)) sendUp(steps);
 }
 
 void MainHeroDecorationNode::breakThrough() {

@@ -4,6 +4,8 @@
 
 struct DecorationModule;
 
+std::string bigPictureOf(const DecorationModule&);  // the first of all when its own file is missing
+
 // The leader's six decorations, and the next step of the selected one: a level for gold, or a break-through for
 // materials.
 class MainHeroDecorationNode final : public LeaderPage {

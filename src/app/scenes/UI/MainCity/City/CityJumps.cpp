@@ -78,6 +78,7 @@ const std::map<std::string_view, Way>& ways() {
         {"goToGodWeapon", bottomButton(4)},
         {"goToStar", bottomButton(5)},
         {"goToFriend", bottomButton(6)},
+        {"goToGem", bottomButton(8)},  // the companions
         {"goToGemDig", bottomButton(9)},
         {"goToGift", [](City& city, const std::string&) { city.cbLeftBtn(City::TagLeftBtnBase + 2); }},
         {"goToDungeon", menu(City::TagFightBtn)},
