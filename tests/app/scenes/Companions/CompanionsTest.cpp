@@ -2,6 +2,7 @@
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Shops/ShopData.h"
 #include "app/Network/Sender.h"
+#include "app/Openers/City.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Leader/PromisedAction.h"
@@ -9,7 +10,6 @@
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/UI/Companions/HaremLayer.h"
 #include "server/families/Leader.h"
-#include "app/Openers/City.h"
 
 namespace {
 

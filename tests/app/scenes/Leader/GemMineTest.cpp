@@ -49,13 +49,15 @@ int64_t gemsOwned(TestStage& stage) {
 }  // namespace
 
 SCREENS(GemMine) {
-    return {{.name = "GemMine", .reach = enterMine, .wayOut = "btnBack", .player = miner(3, 100, 4, 250)},
-            {.name = "GemMineDigging",
-             .reach = [](TestStage& stage) { openPicker(stage), stage.tap("plusTen").tap("btnDigAll"); },
-             .wayOut = "btnBack",
-             .lookAfter = 2.1,
-             .player = miner(0, 500)},
-            {.name = "GemMinePicker", .reach = openPicker, .wayOut = "btnBack", .player = miner(2, 500)}};
+    ScreenRows rows{{.name = "GemMine", .reach = enterMine, .wayOut = "btnBack", .player = miner(3, 100, 4, 250)},
+                    {.name = "GemMineDigging",
+                     .reach = [](TestStage& stage) { openPicker(stage), stage.tap("plusTen").tap("btnDigAll"); },
+                     .wayOut = "btnBack",
+                     .lookAfter = 2.1,
+                     .player = miner(0, 500)},
+                    {.name = "GemMinePicker", .reach = openPicker, .wayOut = "btnBack", .player = miner(2, 500)}};
+    for (ScreenRow& row : rows) row.featureLevel = 2;
+    return rows;
 }
 
 ACTIONS(GemMine) {

@@ -7,11 +7,11 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/ResIcons.h"
+#include "app/Network/Replies.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/Companions/HaremBitNode.h"
 #include "app/scenes/UI/Companions/HaremNameChangeNode.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
-#include "app/Network/Replies.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
+#include "app/scenes/UI/Leader/Gems/GemDetailLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
 #include "rules/GodWeapons.h"
-#include "app/scenes/UI/Leader/Gems/GemDetailLayer.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "app/scenes/UI/Leader/Equipment/AttributeDialogs.h"
 
+#include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
 #include "rules/LeaderEquipment.h"
-#include "app/Common/Dialogs/QuickAlert.h"
 
 using LeaderEquipment::attributeSlots;
 using PieceViews::rowOf;

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Leader/Equipment/MainHeroEqAUpStarNode.h"
 
+#include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Effects/Forging.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Data/Dict/DICT.h"
@@ -9,7 +10,6 @@
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "rules/LeaderEquipment.h"
-#include "app/Common/Dialogs/QuickAlert.h"
 
 using namespace LeaderEquipment;
 

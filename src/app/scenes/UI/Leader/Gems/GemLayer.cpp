@@ -16,10 +16,10 @@
 #include "app/scenes/UI/Leader/Gems/GemComLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemDetailLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
+#include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
 #include "engine/figure/Figure.h"
 #include "engine/figure/Particles.h"
 #include "rules/Gems.h"
-#include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
 
 namespace {
 

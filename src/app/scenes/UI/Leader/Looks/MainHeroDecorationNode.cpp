@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
 
+#include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Data/Dict/DICT.h"
@@ -11,10 +12,9 @@
 #include "app/scenes/UI/HeroSys/Growth/CostRow.h"
 #include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
+#include "engine/base/Files.h"
 #include "engine/figure/Particles.h"
 #include "rules/LeaderLooks.h"
-#include "app/Common/Dialogs/QuickAlert.h"
-#include "engine/base/Files.h"
 
 namespace {
 
@@ -127,7 +127,8 @@ void MainHeroDecorationNode::showSlot(int position, const DecorationModule& deco
     UIRedTipEx::extendGreen(slot.get("icon"), {52, 52}, the<LeaderData>().checkGreenTipDecById(position));
 
     constexpr float pitch = 35;
-    showGemHoles(slot.get("holes"), decoration.hole, {-pitch * (float(decoration.hole.size()) - 1) / 2, 0}, {pitch, 0}, 0.25f);
+    showGemHoles(slot.get("holes"), decoration.hole, {-pitch * (float(decoration.hole.size()) - 1) / 2, 0}, {pitch, 0},
+                 0.25f);
 }
 
 void MainHeroDecorationNode::showBonus(const DecorationModule& decoration) {
