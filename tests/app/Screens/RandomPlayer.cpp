@@ -2,104 +2,152 @@
 
 #include <gmock/gmock.h>
 
+#include "app/Network/NetScene.h"
 #include "engine/base/Format.h"
+#include "engine/widgets/Control.h"
+#include "engine/widgets/TextField.h"
 
 namespace {
 
+// The two codes that end the session come seldom: he would hardly get anywhere.
 std::vector<Fault> everyFault() {
-    std::vector<Fault> faults{Fault::late(0.4), Fault::late(3),         Fault::lostRequest(),  Fault::lostReply(),
-                              Fault::rubbish(), Fault::httpStatus(500), Fault::httpStatus(502)};
-    for (const int code : {1, 5, 7, 11, 12, 14, 15, 20, 30, 99, 404}) faults.push_back(Fault::refuse(code));
+    std::vector<Fault> faults{Fault::refuse(20), Fault::refuse(30)};
+    for (int times = 0; times < 3; ++times) {
+        faults.insert(faults.end(), {Fault::late(0.4), Fault::late(3), Fault::lostRequest(), Fault::lostReply(),
+                                     Fault::rubbish(), Fault::httpStatus(500), Fault::httpStatus(502)});
+        for (const int code : {1, 5, 7, 11, 12, 14, 15, 99, 404}) faults.push_back(Fault::refuse(code));
+    }
     return faults;
+}
+
+bool startsBattle(const Target& target) {
+    return target.isCalled("btnFight") || target.isCalled("fightBtn") || target.isCalled("Btn5");
 }
 
 }  // namespace
 
-RandomPlayer::RandomPlayer(const ScreenRow& row, std::set<std::string> waysOut, uint64_t seed)
-    : row_(row), stage_(row.player, {.seed = seed}, row.featureLevel), dice_(seed) {
-    waysOut.insert({ScreenRow::outside, "closeBtnNode", "leftBtnNode", "midBtnNode", "netClose", "netConfirm"});
-    waysOut_.assign(waysOut.begin(), waysOut.end());
-    spoilLine();
+std::string fromEnvironment(const char* name) {
+    const char* text = std::getenv(name);
+    return text ? text : "";
 }
 
-void RandomPlayer::spoilLine() {
-    stage_.server().failShare(0.2, uint64_t(dice_.between(1, 1'000'000)), everyFault());
+RandomPlayer::RandomPlayer(Playground& ground, uint64_t seed) : ground_(ground), stage_(ground.stage()), dice_(seed) {
+    // A handler of the server that throws is heard of only here.
+    stagesLog_ = redirectLog([this](LogLevel level, std::string_view line) {
+        if (level != LogLevel::info) ADD_FAILURE() << ground_.name << " has logged: " << line;
+        stagesLog_(level, line);
+    });
 }
 
-void RandomPlayer::play(std::optional<int64_t> taps) {
-    reach();
-    lastTap_ = taps.value_or(8 + 8 * std::min<int64_t>(std::ssize(shownControls()), 12));
-    while (taps_ < lastTap_ && !testing::Test::HasFailure()) visit();
-    for (int frame = 0; frame < 20; ++frame) stage_.frame(0.25);
-    EXPECT_FALSE(stage_.holdsMoreThanAtFirst()) << row_.name << " has left something unseen behind";
+RandomPlayer::~RandomPlayer() {
+    redirectLog(stagesLog_);
 }
 
-// He comes back when he has closed the screen too soon.
-void RandomPlayer::visit() {
-    SCOPED_TRACE(formatText("%s, from tap %d", row_.name, taps_));
-    for (const int64_t until = std::min(lastTap_, taps_ + dice_.between(1, 100)); taps_ < until;) {
-        if (stage_.atHome()) reach();
-        touch();
+void RandomPlayer::play(int64_t taps) {
+    for (const int64_t lastTap = taps_ + taps; taps_ < lastTap && !testing::Test::HasFailure();)
+        visit(std::min(lastTap, taps_ + dice_.between(1, ground_.longestVisit)));
+    setLine(0);
+}
+
+// A battle that he is in is played to its end.
+void RandomPlayer::visit(int64_t lastTap) {
+    constexpr int longestBattle = 3000;  // taps
+    SCOPED_TRACE(formatText("%s, from tap %d", ground_.name, taps_));
+    mood_ = {.line = ground_.worstLine * dice_.pick(std::array{0.1, 0.3, 1.0, 1.0}),
+             .haste = dice_.pick(std::array{0.1, 0.3, 0.9}),
+             .brave = dice_.chance(0.7),
+             .eager = dice_.chance(0.4)};
+    setLine(mood_.line);
+    while (taps_ < lastTap || (inBattle() && taps_ < lastTap + longestBattle)) {
+        ground_.setOut();
+        act();
+        ++taps_;
         idle();
         check();
+        if (testing::Test::HasFailure()) return void(stage_.shot("failed-" + ground_.name));
     }
     goHome();
 }
 
-void RandomPlayer::reach() {
-    try {
-        row_.reach(stage_);
-    } catch (const Stage::NotThere&) {
-        // A request on the way was spoilt, or he has used up what the row counts on: he plays on from there.
+void RandomPlayer::setLine(double spoiltShare) {
+    stage_.server().failShare(spoiltShare, uint64_t(dice_.between(1, 1'000'000)), everyFault());
+}
+
+bool RandomPlayer::inBattle() {
+    const auto* scene = dynamic_cast<NetScene*>(&stage_.scene());
+    return scene && scene->bFightScene;
+}
+
+Point RandomPlayer::within(Rect box) {
+    return {dice_.real(box.left(), box.right()), dice_.real(box.bottom(), box.top())};
+}
+
+std::optional<Point> RandomPlayer::guidedPoint() {
+    const Node* ring = stage_.scene().seek("guideRing");
+    return ring && ring->shown() ? std::optional(Stage::middleOf(*ring)) : std::nullopt;
+}
+
+std::vector<Target> RandomPlayer::choices() {
+    std::vector<Target> targets = targetsOn(stage_.scene());
+    if (mood_.brave) std::erase_if(targets, [](const Target& target) { return target.isCalled("pauseBtn"); });
+    return targets;
+}
+
+void RandomPlayer::act() {
+    const std::vector<Target> targets = choices();
+    if (const std::optional<Point> guided = dice_.chance(0.5) ? guidedPoint() : std::nullopt) return touch(*guided);
+    if (targets.empty() || dice_.chance(0.05)) return touch(within({{}, stage_.scene().size}));
+    const auto fight = mood_.eager ? std::ranges::find_if(targets, startsBattle) : targets.end();
+    if (fight != targets.end() && dice_.chance(0.4)) return touch(fight->box.center());
+
+    const Target& target = curiosity_.choose(targets, dice_);
+    if (dynamic_cast<TextField*>(target.node)) {
+        stage_.tap(target.box.center());
+        return type();
     }
-    idle();
+    if (dynamic_cast<Control*>(target.node)) return touch(target.box.center());
+    dice_.chance(0.5) ? swipe(within(target.box)) : touch(within(target.box));
 }
 
-std::vector<Control*> RandomPlayer::shownControls() {
-    std::vector<Control*> controls = stage_.all<Control>();
-    std::erase_if(controls, [](Control* control) { return !control->shown(); });
-    return controls;
-}
-
-Point RandomPlayer::anywhere() {
-    return {dice_.real(0, stage_.scene().size.width), dice_.real(0, stage_.scene().size.height)};
-}
-
-// Mostly at the controls in front, which are the ones that can be hit.
-Point RandomPlayer::aim() {
-    const std::vector<Control*> controls = shownControls();
-    if (controls.empty() || dice_.chance(0.3)) return anywhere();
-    const double fromFront = dice_.real() * dice_.real();
-    return Stage::middleOf(*controls.rbegin()[long(fromFront * double(controls.size()))]);
-}
-
-void RandomPlayer::touch() {
-    ++taps_;
+void RandomPlayer::touch(Point point) {
     Input& input = the<Input>();
-    const Point point = aim();
+    if (!dice_.chance(mood_.haste)) return void(stage_.tap(point));
     input.fingerDown(point);
-    switch (dice_.between(1, 12)) {
+    switch (dice_.between(1, 10)) {
     case 1: return input.fingerCancelled();
-    case 2: stage_.frame().moveTo(anywhere()).release(); return;
-    case 3: stage_.wait(dice_.real(0.1, 0.5)).release(); return;
+    case 2: return swipe(point);
+    case 3: stage_.frame(dice_.real(0.1, 0.25)).frame(0.25).frame(dice_.real(0, 0.25)).release(); return;
     case 4: stage_.release().tap(point); return;
     default: return input.fingerUp(point);
     }
 }
 
-// Often no frame passes between two taps.
-void RandomPlayer::idle() {
-    for (int64_t frames = dice_.between(0, 3); frames > 0; --frames) stage_.frame(dice_.real(0, 0.25));
-    if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);
-    if (!the<Session>().HASLOGIN) comeBack();
+void RandomPlayer::swipe(Point from) {
+    stage_.drag(from, within({{}, stage_.scene().size}), 3 * Stage::frameTime);
 }
 
-// He has been thrown out, or has logged out.
-void RandomPlayer::comeBack() {
-    stage_.server().failShare(0, 0, {});
-    stage_.logInAgain();
-    stage_.enterHome();
-    spoilLine();
+void RandomPlayer::type() {
+    static const std::vector<std::string> words{"Zilong", "7", "0", "-1", "99999999999999999999", "100001", "赵 云😀",
+                                                "%s%d",   " ", "a&b=\"c\"", std::string(300, 'w')};
+    for (int64_t letters = dice_.between(0, 12); letters > 0; --letters) the<Input>().keyPressed(Key::backspace);
+    stage_.type(dice_.pick(words));
+    if (dice_.chance(0.7)) stage_.key(Key::enter);
+}
+
+// In haste, often no frame passes between two taps.
+void RandomPlayer::idle() {
+    if (dice_.chance(mood_.haste)) {
+        for (int64_t frames = dice_.between(0, 2); frames > 0; --frames) stage_.frame(dice_.real(0, 0.25));
+    } else {
+        stage_.frame(0.05).frame(0.2).frame(0.2);
+        for (int frames = 0; frames < 3 && stage_.scene().inputLock.held(); ++frames) stage_.frame(0.2);
+    }
+    if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);
+    ground_.look();
+    if (!ground_.isOut()) return;
+    setLine(0);
+    ground_.comeBack();
+    setLine(mood_.line);
 }
 
 void RandomPlayer::check() {
@@ -109,14 +157,24 @@ void RandomPlayer::check() {
 
 // By the ways out that he knows, and where those don't help, by trying what is there.
 void RandomPlayer::goHome() {
-    for (int tries = 0; !stage_.atHome(); ++tries) {
+    mood_.haste = 0;
+    mood_.brave = mood_.eager = false;
+    for (int tries = 0; !ground_.atHome(); ++tries) {
         if (tries == 1500) {
-            stage_.shot("trapped-" + row_.name);
+            stage_.shot("trapped-" + ground_.name);
             FAIL() << "no way out";
         }
-        tries > 300 && tries % 10 == 0 ? void(stage_.tap(aim())) : stage_.tapWayOut(dice_.pick(waysOut_));
-        stage_.frame(0.25);
+        tries > 20 && tries % 4 == 0 ? act() : tapWayOut();
         idle();
     }
     check();
+}
+
+void RandomPlayer::tapWayOut() {
+    if (const std::optional<Point> guided = guidedPoint()) return touch(*guided);
+    std::vector<Point> ways{{6, stage_.scene().size.height / 2}};  // beside a popup
+    for (const Target& target : choices())
+        if (std::ranges::any_of(ground_.waysOut, [&](const std::string& way) { return target.isCalled(way); }))
+            ways.insert(ways.end(), 3, target.box.center());
+    touch(dice_.pick(ways));
 }

@@ -1,33 +1,68 @@
 #pragma once
 
-#include "app/Screens/HomeStage.h"
-#include "app/Screens/ScreenTable.h"
-#include "engine/base/Random.h"
+#include "app/Screens/Targets.h"
+#include "app/TestStage.h"
 
-// Plays one row of screens without sense or patience, on a line that spoils a fifth of all requests, with every return
-// code. Nothing may throw, darkening never adds up, and whatever he has opened, there is a way home.
+std::string fromEnvironment(const char* name);  // empty when it isn't set
+
+// Where the random player is let loose: one row of screens, or the whole game.
+class Playground {
+public:
+    virtual ~Playground() = default;
+
+    virtual TestStage& stage() = 0;
+    virtual bool atHome() = 0;
+    virtual void setOut() {}  // before each tap of his
+    virtual bool isOut() = 0;  // he has been thrown out, or has logged out
+    virtual void comeBack() = 0;
+    virtual void look() {}  // after each touch
+
+    std::string name;
+    std::set<std::string> waysOut{"closeBtnNode", "leftBtnNode", "midBtnNode", "netClose", "netConfirm"};
+    int64_t longestVisit = 100;  // taps
+    double worstLine = 0.2;      // the share of requests that it spoils
+};
+
+// Plays without sense or patience, on a line that spoils up to a fifth of all requests, with every return code. Nothing
+// may throw or warn, darkening never adds up, and whatever he has opened, there is a way home.
 class RandomPlayer {
 public:
-    RandomPlayer(const ScreenRow&, std::set<std::string> waysOut, uint64_t seed);
+    RandomPlayer(Playground&, uint64_t seed);
+    ~RandomPlayer();
 
-    void play(std::optional<int64_t> taps);  // unless told, the more there is to press, the longer he stays
+    // Visit after visit, each of which ends at home. He stops at the test's first failure.
+    void play(int64_t taps);
+    int64_t taps() const { return taps_; }  // without those of his ways home
 
 private:
-    void spoilLine();
-    void visit();
-    void reach();
-    std::vector<Control*> shownControls();
-    Point anywhere();
-    Point aim();
-    void touch();
+    // Lasts for a visit.
+    struct Mood {
+        double line = 0;
+        double haste = 0;     // how often he doesn't wait for what he has started
+        bool brave = false;   // never pauses a battle
+        bool eager = false;   // presses whatever starts one
+    };
+
+    void visit(int64_t lastTap);
+    void setLine(double spoiltShare);
+    bool inBattle();
+    Point within(Rect);
+    std::optional<Point> guidedPoint();
+    std::vector<Target> choices();
+    void act();
+    void touch(Point);
+    void swipe(Point from);
+    void type();
     void idle();
-    void comeBack();
     void check();
     void goHome();
+    void tapWayOut();
 
-    const ScreenRow& row_;
-    HomeStage stage_;
+    Playground& ground_;
+    TestStage& stage_;
     Random dice_;
-    std::vector<std::string> waysOut_;
-    int64_t taps_ = 0, lastTap_ = 0;
+    Curiosity curiosity_;
+    Mood mood_;
+    int64_t taps_ = 0;
+    LogSink stagesLog_;
 };

@@ -12,11 +12,6 @@ struct WindowShape {
     Size size;
 };
 
-std::string fromEnvironment(const char* name) {
-    const char* text = std::getenv(name);
-    return text ? text : "";
-}
-
 ScreenRows wantedOf(ScreenRows rows) {
     std::erase_if(rows,
                   [](const ScreenRow& row) { return row.name.find(fromEnvironment("SCREENS")) == row.name.npos; });
@@ -53,6 +48,50 @@ void lookAt(const ScreenRow& row, const WindowShape& shape) {
     EXPECT_THAT(stage.takeErrors(), testing::IsEmpty());
 }
 
+class RowGround final : public Playground {
+public:
+    RowGround(const ScreenRow& row, uint64_t seed) : row_(row), stage_(row.player, {.seed = seed}, row.featureLevel) {
+        name = row.name;
+    }
+
+    HomeStage& stage() override { return stage_; }
+    bool atHome() override { return stage_.atHome(); }
+    bool isOut() override { return !the<Session>().HASLOGIN; }
+
+    // He comes back when he has closed the screen too soon.
+    void setOut() override {
+        try {
+            if (atHome()) row_.reach(stage_);
+        } catch (const Stage::NotThere&) {
+            // A request on the way was spoilt, or he has used up what the row counts on: he plays on from there.
+        }
+    }
+
+    void comeBack() override {
+        stage_.logInAgain();
+        stage_.enterHome();
+    }
+
+private:
+    const ScreenRow& row_;
+    HomeStage stage_;
+};
+
+// Unless told, the more there is to press, the longer he stays.
+void playAtRandom(const ScreenRow& row, const ScreenRows& itsFellows) {
+    const uint64_t seed = std::hash<std::string>()(row.name + fromEnvironment("PLAYER_SEED"));
+    RowGround ground{row, seed};
+    for (const ScreenRow& fellow : itsFellows) ground.waysOut.insert(fellow.wayOut);
+    HomeStage& stage = ground.stage();
+    RandomPlayer player{ground, seed};
+    ground.setOut();
+    const std::string taps = fromEnvironment("PLAYER_TAPS");
+    const int64_t controls = std::ranges::count_if(stage.all<Control>(), &Node::shown);
+    player.play(taps.empty() ? 8 + 8 * std::min<int64_t>(controls, 12) : std::stoll(taps));
+    for (int frame = 0; frame < 20; ++frame) stage.frame(0.25);
+    EXPECT_FALSE(stage.holdsMoreThanAtFirst()) << row.name << " has left something unseen behind";
+}
+
 }  // namespace
 
 void lookAtScreens(const ScreenRows& rows) {
@@ -63,12 +102,6 @@ void lookAtScreens(const ScreenRows& rows) {
 }
 
 void playScreensAtRandom(const ScreenRows& rows) {
-    const std::string taps = fromEnvironment("PLAYER_TAPS"), seed = fromEnvironment("PLAYER_SEED");
-    std::set<std::string> waysOut;
-    for (const ScreenRow& row : rows) waysOut.insert(row.wayOut);
-    for (const ScreenRow& row : wantedOf(rows)) {
-        if (testing::Test::HasFailure()) return;
-        const uint64_t rowsSeed = std::hash<std::string>()(row.name + seed);
-        RandomPlayer(row, waysOut, rowsSeed).play(taps.empty() ? std::nullopt : std::optional(std::stoll(taps)));
-    }
+    for (const ScreenRow& row : wantedOf(rows))
+        if (!testing::Test::HasFailure()) playAtRandom(row, rows);
 }
