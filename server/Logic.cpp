@@ -19,11 +19,18 @@ Json propertyOf(const Account& account, const Routes& routes, const Content& con
         .with("red_point", viewsOf(routes.redPoints, account, content));
 }
 
+// A state that was only looked at is no change.
+template <class T>
+bool differs(const T& now, const T& before) {
+    return !alike(now, before) || !now.hasStatesLike(before);
+}
+
 // `data` with the account's property and its blocks: all of them, or those that differ from `known`.
 Json withState(const Json& data, const Account& account, const Account* known, const Routes& routes,
                const Content& content) {
     if (account.uid.empty()) return data;
     std::vector<Json::Member> state{{"property", propertyOf(account, routes, content)}};
+    if (known && !differs(account, *known)) return data.with(Json::object(state));
     for (const auto& [key, view] : routes.blocks)
         if (Json block = view(account, content); !known || block != view(*known, content))
             state.push_back({key, std::move(block)});
@@ -49,13 +56,6 @@ const Receipt* receiptFor(const Incoming& in, const Account& account) {
 
 Json dataIn(const Receipt& receipt) {
     return receipt.data.isText() ? Json::parse(receipt.data.toText()) : receipt.data;  // older files hold the object
-}
-
-// A state that was only looked at is no change.
-template <class T>
-bool differs(const T& now, T before) {
-    before.beginStatesOf(now);
-    return Accounts::saved(now) != Accounts::saved(before);
 }
 
 // A request that changed nothing needs no receipt: its resend may as well run again.
@@ -129,6 +129,7 @@ Json answerRequest(World& world, const Routes& routes, const Incoming& in, int64
         if (!in.request || !Requests::has(*in.request, Requests::infoServer)) {
             sender = saved = senderOf(in, world.accounts);
             sender.catchUp(now, world.content);
+            saved.caughtUpTo = sender.caughtUpTo;  // no news for the client
         }
         return envelope(ReturnCode::success, act(world, routes, in, saved, sender, now), now);
     } catch (const Refusal& refusal) {

@@ -67,6 +67,23 @@ Json toJson(const T& value) {
     }
 }
 
+// Whether both would be saved the same.
+template <class T>
+bool alike(const T& a, const T& b) {
+    if constexpr (Record<T>) {
+        const auto likeFieldsOfB = [&](const auto&... mine) {
+            return std::apply([&](const auto&... its) { return (alike(mine, its) && ...); }, b.fields());
+        };
+        return std::apply(likeFieldsOfB, a.fields());
+    } else if constexpr (std::convertible_to<T, Json>) {
+        return a == b;
+    } else if constexpr (requires { a.second; }) {
+        return a.first == b.first && alike(a.second, b.second);
+    } else {
+        return std::equal(a.begin(), a.end(), b.begin(), b.end(), alike<typename T::value_type>);
+    }
+}
+
 // What `json` lacks keeps its value, so that a file saved before a member was added still reads.
 template <class T>
 void fromJson(const Json& json, T& value) {

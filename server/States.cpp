@@ -1,5 +1,6 @@
 #include "server/States.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 std::map<std::string_view, States::Kind>& States::kinds() {
@@ -12,9 +13,8 @@ std::string_view States::enrol(std::string_view key, Kind kind) {
     return key;
 }
 
-void States::beginStatesOf(const States& other) {
-    for (const auto& [key, held] : other.held_)
-        if (!held_.contains(key)) held_[key] = kinds().at(key).read({});
+bool States::hasStatesLike(const States& other) const {
+    return std::ranges::all_of(kinds(), [&](const auto& kind) { return kind.second.same(*this, other); });
 }
 
 Json States::savedStates() const {

@@ -25,7 +25,7 @@ public:
         return held == held_.end() ? untouched : std::any_cast<const T&>(held->second);
     }
 
-    void beginStatesOf(const States& other);  // those that it lacks, each as its type begins
+    bool hasStatesLike(const States& other) const;
     Json savedStates() const;
     void readStates(const Json& saved);  // those of its members that some feature knows
 
@@ -33,6 +33,7 @@ private:
     struct Kind {
         Json (*write)(const std::any&);
         std::any (*read)(const Json&);
+        bool (*same)(const States&, const States&);
     };
 
     static std::map<std::string_view, Kind>& kinds();
@@ -48,9 +49,13 @@ private:
         fromJson(saved, state);
         return state;
     }
+    template <class T>
+    static bool same(const States& a, const States& b) {
+        return alike(a.state<T>(), b.state<T>());
+    }
     // Every type that any code asks for is known from the program's start on, before a file is read.
     template <class T>
-    static inline const std::string_view kind = enrol(T::savedAs, {write<T>, read<T>});
+    static inline const std::string_view kind = enrol(T::savedAs, {write<T>, read<T>, same<T>});
 
     std::map<std::string_view, std::any> held_;
 };

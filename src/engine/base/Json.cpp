@@ -10,7 +10,14 @@
 
 namespace json = boost::json;
 
+// What is built in the arena costs a few allocations in all, and nothing to free.
 struct Json::Document {
+    explicit Document(json::value&& value, std::string_view from) : root(std::move(value)), origin(from) {}
+    explicit Document(json::kind kind)
+        : root(kind == json::kind::object ? json::value(json::object_kind, &arena)
+                                          : json::value(json::array_kind, &arena)) {}
+
+    json::monotonic_resource arena;
     json::value root;
     std::string origin;
 };
@@ -119,7 +126,7 @@ void put(json::object& members, std::string_view key, const json::value* value) 
 }  // namespace
 
 Json Json::own(json::value&& value, std::string_view origin) {
-    auto document = std::make_shared<const Document>(std::move(value), std::string(origin));
+    auto document = std::make_shared<const Document>(std::move(value), origin);
     const json::value* root = &document->root;
     return Json(std::move(document), root);
 }
@@ -127,10 +134,16 @@ Json Json::own(json::value&& value, std::string_view origin) {
 Json::Json(std::initializer_list<Member> members) : Json(object(members)) {}
 Json::Json(std::string_view text) : Json(own(json::string(text))) {}
 Json Json::ofBool(bool flag) {
-    return own(json::value(flag));
+    static const Json yes = own(json::value(true)), no = own(json::value(false));
+    return flag ? yes : no;
 }
 Json Json::ofInt(int64_t number) {
-    return own(json::value(number));
+    static const std::vector<Json> small = [] {  // as most are
+        std::vector<Json> numbers;
+        for (int64_t one = 0; one < 1000; ++one) numbers.push_back(own(json::value(one)));
+        return numbers;
+    }();
+    return number >= 0 && size_t(number) < small.size() ? small[size_t(number)] : own(json::value(number));
 }
 Json Json::ofReal(double number) {
     return own(json::value(number));
@@ -139,18 +152,20 @@ Json Json::ofReal(double number) {
 Json Json::object(const std::vector<Member>& members) {
     static const Json empty = own(json::object());  // shared, since thousands of fields start as it
     if (members.empty()) return empty;
-    json::object made(members.size());
-    for (const Member& member : members) put(made, member.key, member.value.value_);
-    return own(std::move(made));
+    const auto made = std::make_shared<Document>(json::kind::object);
+    made->root.get_object().reserve(members.size());
+    for (const Member& member : members) put(made->root.get_object(), member.key, member.value.value_);
+    return Json(made, &made->root);
 }
 
 Json Json::array(const std::vector<Json>& items) {
     static const Json empty = own(json::array());
     if (items.empty()) return empty;
-    json::array made;
-    made.reserve(items.size());
-    for (const Json& item : items) made.push_back(item.value_ ? *item.value_ : json::value());
-    return own(std::move(made));
+    const auto made = std::make_shared<Document>(json::kind::array);
+    json::array& list = made->root.get_array();
+    list.reserve(items.size());
+    for (const Json& item : items) item.value_ ? list.push_back(*item.value_) : list.push_back(nullptr);
+    return Json(made, &made->root);
 }
 
 Json Json::parse(std::string_view text) {
@@ -253,15 +268,17 @@ std::string Json::toText(std::string_view otherwise) const {
 }
 
 Json Json::with(std::string_view key, const Json& value) const {
-    json::object copy = isObject() ? json::object(value_->get_object(), {}) : json::object();
-    put(copy, key, value.value_);
-    return own(std::move(copy));
+    const auto made = std::make_shared<Document>(json::kind::object);
+    if (isObject()) made->root = *value_;
+    put(made->root.get_object(), key, value.value_);
+    return Json(made, &made->root);
 }
 
 Json Json::with(const Json& members) const {
-    json::object copy = isObject() ? json::object(value_->get_object(), {}) : json::object();
-    members.eachMember([&](std::string_view key, const Json& value) { put(copy, key, value.value_); });
-    return own(std::move(copy));
+    const auto made = std::make_shared<Document>(json::kind::object);
+    if (isObject()) made->root = *value_;
+    members.eachMember([&](std::string_view key, const Json& value) { put(made->root.get_object(), key, value.value_); });
+    return Json(made, &made->root);
 }
 
 std::string Json::dump() const {
