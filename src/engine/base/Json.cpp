@@ -277,7 +277,8 @@ Json Json::with(std::string_view key, const Json& value) const {
 Json Json::with(const Json& members) const {
     const auto made = std::make_shared<Document>(json::kind::object);
     if (isObject()) made->root = *value_;
-    members.eachMember([&](std::string_view key, const Json& value) { put(made->root.get_object(), key, value.value_); });
+    members.eachMember(
+        [&](std::string_view key, const Json& value) { put(made->root.get_object(), key, value.value_); });
     return Json(made, &made->root);
 }
 

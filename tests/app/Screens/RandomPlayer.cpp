@@ -21,7 +21,8 @@ std::vector<Fault> everyFault() {
 }
 
 bool startsBattle(const Target& target) {
-    return target.isCalled("btnFight") || target.isCalled("fightBtn") || target.isCalled("Btn5");
+    return std::ranges::any_of(std::array{"btnFight", "btnFIght", "fightBtn", "btnStart", "btnNext", "Btn5"},
+                               [&](const char* name) { return target.isCalled(name); });
 }
 
 }  // namespace
@@ -127,8 +128,8 @@ void RandomPlayer::swipe(Point from) {
 }
 
 void RandomPlayer::type() {
-    static const std::vector<std::string> words{"Zilong", "7", "0", "-1", "99999999999999999999", "100001", "赵 云😀",
-                                                "%s%d",   " ", "a&b=\"c\"", std::string(300, 'w')};
+    static const std::vector<std::string> words{"Zilong", "7",    "0", "-1",        "99999999999999999999", "100001",
+                                                "赵 云😀", "%s%d", " ", "a&b=\"c\"", std::string(300, 'w')};
     for (int64_t letters = dice_.between(0, 12); letters > 0; --letters) the<Input>().keyPressed(Key::backspace);
     stage_.type(dice_.pick(words));
     if (dice_.chance(0.7)) stage_.key(Key::enter);

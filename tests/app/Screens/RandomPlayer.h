@@ -12,7 +12,7 @@ public:
 
     virtual TestStage& stage() = 0;
     virtual bool atHome() = 0;
-    virtual void setOut() {}  // before each tap of his
+    virtual void setOut() {}   // before each tap of his
     virtual bool isOut() = 0;  // he has been thrown out, or has logged out
     virtual void comeBack() = 0;
     virtual void look() {}  // after each touch
@@ -38,9 +38,9 @@ private:
     // Lasts for a visit.
     struct Mood {
         double line = 0;
-        double haste = 0;     // how often he doesn't wait for what he has started
-        bool brave = false;   // never pauses a battle
-        bool eager = false;   // presses whatever starts one
+        double haste = 0;    // how often he doesn't wait for what he has started
+        bool brave = false;  // never pauses a battle
+        bool eager = false;  // presses whatever starts one
     };
 
     void visit(int64_t lastTap);

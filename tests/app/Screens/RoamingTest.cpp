@@ -40,8 +40,10 @@ struct Census {
         Counts missed;
         for (const auto& [request, handler] : allRoutes().handlers)
             if (const std::string method{Requests::methodOf(request)}; !requests.contains(method)) missed[method] = 0;
-        for (const auto& [title, counts] : {std::pair{"requests granted", requests}, {"requests never granted", missed},
-                                            {"screens seen", screens}, {"ends of battles", battles}}) {
+        for (const auto& [title, counts] : {std::pair{"requests granted", requests},
+                                            {"requests never granted", missed},
+                                            {"screens seen", screens},
+                                            {"ends of battles", battles}}) {
             std::cout << counts.size() << ' ' << title << ':';
             for (const auto& [name, count] : counts) std::cout << ' ' << name << '=' << count;
             std::cout << "\n\n";
@@ -74,7 +76,8 @@ public:
         if (NewbieDialog::inTutorial() && stage_.shows("guideRing")) return true;
         if (!stage_.inMainScene() || stage_.isOpen<CLayerBase>() || stage_.shows("guidePointer")) return false;
         const std::vector<Target> targets = targetsOn(stage_.scene());
-        if (std::ranges::none_of(targets, [](const Target& one) { return one.isCalled("cityLeaderNode"); })) return false;
+        if (std::ranges::none_of(targets, [](const Target& one) { return one.isCalled("cityLeaderNode"); }))
+            return false;
         checkCity();
         return true;
     }
