@@ -195,6 +195,7 @@ private:
                 ranks.push_back(rank - reach +
                                 call_.world.random.between(reach * third / offered, reach * (third + 1) / offered - 1));
         }
+        standing_.offeredAt = rank;
         standing_.offer.clear();
         for (const int64_t other : ranks) standing_.offer.push_back(uidAt(other));
     }
@@ -235,6 +236,7 @@ private:
     }
 
     void tell(const Json& result = {}) {
+        if (standing_.offeredAt != standing_.rank) drawOffer();
         tellStanding();
         std::vector<Json> entries;
         for (const std::string& uid : standing_.offer) entries.push_back(entryOf(uid));
@@ -299,9 +301,7 @@ private:
         Standing& standing = defender.state<ArenaStandings>().of[traits_.word];
         note(standing, {me_.uid, won, -fallen, call_.now});
         standing.wasAttacked = true;
-        if (fallen == 0) return;
-        setRank(defender, traits_.word, rank + fallen, call_.content());
-        standing.offer.clear();
+        if (fallen > 0) setRank(defender, traits_.word, rank + fallen, call_.content());
     }
 
     void climbTo(int64_t rank) {

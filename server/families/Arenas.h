@@ -28,15 +28,16 @@ struct ArenaStandings {
         int64_t rank = 0, bestRank = 0;  // 0 before the first visit
         std::vector<Team> defence;       // until the player sets one, the most grown heroes defend
         Team attack;
-        std::vector<std::string> offer;
+        std::vector<std::string> offer;  // as the player last saw it: he names an opponent by his place in it
+        int64_t offeredAt = 0;           // the rank for which it was drawn
         int64_t next_fight_time = 0;
         Challenge challenge;
         int64_t lastChallengeId = 0;
         std::vector<Fight> fights;  // the latest first
         bool wasAttacked = false;   // since the player last read them
         Amounts untoldAward;        // daily awards that have been paid since the last visit
-        RECORD(rank, bestRank, defence, attack, offer, next_fight_time, challenge, lastChallengeId, fights, wasAttacked,
-               untoldAward)
+        RECORD(rank, bestRank, defence, attack, offer, offeredAt, next_fight_time, challenge, lastChallengeId, fights,
+               wasAttacked, untoldAward)
     };
 
     std::map<std::string, Standing> of;

@@ -172,6 +172,7 @@ TEST_F(ServerArenas, TwoRealPlayersMeet) {
     const Json friendly = ask(Req::FriendFightStart, {{"other_uid", ann}, {"card_deck", smallTeam}});
     EXPECT_EQ(friendly["api_return"]["pvp_fight_info"], team);
     fight(1, true);
+    EXPECT_EQ(ask(Req::PvpRecord)["api_return"]["user_message"][0]["name"], "Ann");
 
     sender = ann;
     const Json info = ask(Req::PvpGetPvpInfo);
@@ -184,6 +185,19 @@ TEST_F(ServerArenas, TwoRealPlayersMeet) {
     EXPECT_EQ(records["api_return"]["record"][0].with("uid", {}),
               (Json{{"res", 0}, {"up_rank", -2}, {"fight_time", now}}));
     EXPECT_EQ(records["property"]["red_point"]["pvp"], false);
+}
+
+TEST_F(ServerArenas, WhoIsBeatenWhileHeChoosesStillMeetsWhomHeSaw) {
+    const std::string ann = enrol("Ann", account().room("3_1"));
+    rankAt(1);
+    const Json seen = offer()[0];
+    enrol("Bo", account().room("3_1"));
+    rankAt(3);
+    fight(1, true);
+
+    sender = ann;
+    EXPECT_EQ(start(1)["name"], seen["name"]);
+    EXPECT_EQ(offer()[0]["name"], "Bo");
 }
 
 TEST_F(ServerArenas, EachEveningPaysTheRankThatWasHeldThen) {

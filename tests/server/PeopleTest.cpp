@@ -1,19 +1,12 @@
 #include <gmock/gmock.h>
 
-#include "app/Data/Arena/Bans.h"
-#include "app/Data/Arena/FuzionData.h"
-#include "app/Data/Arena/PvpData.h"
-#include "app/Data/Arena/WarlordsData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Leader/LeaderInfo.h"
-#include "app/Network/RequestTarget.h"
-#include "app/scenes/Fight/BattleStage.h"
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
-#include "app/scenes/UI/Arena/ArenaViews.h"
+#include "app/scenes/Fight/LadderStage.h"
 #include "rules/GearGrowth.h"
 #include "server/Call.h"
 #include "server/families/Leader.h"
-#include "server/people/Career.h"
 #include "server/people/Fighters.h"
 
 using namespace testing;
@@ -69,15 +62,6 @@ void expectSameLeader(const LeaderInfo& sent, const LeaderInfo& own) {
         EXPECT_NEAR(Stats{sent.fashion_power}[stat], Stats{own.fashion_power}[stat], 1e-9);
 }
 
-TestAccount madeUp(int level, uint64_t seed) {
-    return account().with([=](Account& player, const Content& content) {
-        player.state<Army>() = {};
-        player.state<Leader>() = {};
-        player.property.lv = level;
-        makeUpCareer(player, content, 0.9, Random(seed));
-    });
-}
-
 // Has won the campaign so far with common heroes, and has raised nothing but the levels and stages of its first four.
 TestAccount newcomer(const std::string& room, size_t heroes) {
     return account().room(room).with([=](Account& player, const Content& content) {
@@ -94,62 +78,15 @@ TestAccount newcomer(const std::string& room, size_t heroes) {
     });
 }
 
-class NewcomerStage : public BattleStage {
-public:
-    using BattleStage::BattleStage;
-
-    bool beats(Arena arena, int index) {
-        const ArenaTraits& traits = ArenaTraits::of(arena);
-        ask(traits.info);
-        takeSent();
-        if (arena == Arena::single) startSingle(index);
-        if (arena == Arena::warlords) startWarlords(index);
-        if (arena == Arena::fuzion) startFuzion(index);
-        waitUntil([] { return director().getFightLayer() != nullptr; });
-        for (int played = 0; played < 1200; ++played) {
-            frame(0.25);
-            for (const Sent& sent : takeSent())
-                if (sent.request == traits.end) return sent.fields["res"] == 1;
-        }
-        throw std::runtime_error("the battle never ended");
+bool beatsTheFirstOpponent(const TestAccount& player, Arena arena) {
+    LadderStage stage{player};
+    stage.challenge(arena, 1);
+    for (int played = 0; played < 1200; ++played) {
+        stage.frame(0.25);
+        if (const Json end = stage.lastSent(ArenaTraits::of(arena).end); end.exists()) return end["res"] == 1;
     }
-
-private:
-    Json ask(Request request, const Json& fields = {}) {
-        struct Sender final : RequestTarget {
-            void cbRequest(Request, const Json& reply) override { result = reply; }
-            Json result;
-        } sender;
-        sender.send(request, fields);
-        frames(3);
-        return sender.result;
-    }
-
-    void startSingle(int index) {
-        ask(Req::PvpStartFight, {{"opp_index", index}, {"attack_deck", the<PvpData>().getMyAttackDeck().toJson()}});
-        ArenaViews::enterFight(DungeonType::Pvp, {});
-    }
-
-    // He bans whoever comes first.
-    void startWarlords(int index) {
-        WarlordsData& arena = the<WarlordsData>();
-        const Json uid = arena.getOpponentList()[size_t(index - 1)]["uid"];
-        const Json card = ask(Req::MainUserDeckMessage, {{"deck_type", "war"}, {"other_uid", uid}});
-        Bans bans(card["war_fight_info"], arena.getMyDefendDeck(), arena.getBaseInfo().pos_strength);
-        for (int place = 1; place <= Bans::needed; ++place) bans.ban(place);
-        arena.setAttackDeck(bans.own().deck);
-        ask(Req::WarlordsStartFight, {{"opp_index", index},
-                                      {"time_id", ask(Req::WarlordsMinusWarTimes)["time_id"]},
-                                      {"oppo_choice_deck", bans.enemy().deck.toJson()},
-                                      {"me_choice_deck", bans.own().deck.toJson()}});
-        ArenaViews::enterFight(DungeonType::Warlords, bans.own().deck);
-    }
-
-    void startFuzion(int index) {
-        ask(Req::ChaosStartFight, {{"opp_index", index}});
-        ArenaViews::enterFight(DungeonType::Fuzion, the<FuzionData>().getMyDefendDeckByIndex(1));
-    }
-};
+    throw std::runtime_error("the battle never ended");
+}
 
 }  // namespace
 
@@ -161,7 +98,8 @@ TEST(StatFormula, OpponentsMeetThePlayerAsHisOwnClientSeesHim) {
         player.stuff["3_fashion"] = 1;
         player.property.lv = 57;  // below the level of his treasures
     };
-    for (const TestAccount& player : {account().full(), account().full().with(dressedUp), account(), madeUp(93, 1)}) {
+    for (const TestAccount& player :
+         {account().full(), account().full().with(dressedUp), account(), madeUpPlayer(93, 1)}) {
         TestStage stage{player};
         const Account saved = stage.savedAccount();
         const auto sentAs = [&](const std::string& unit) {
@@ -229,13 +167,13 @@ TEST(Inhabitants, OwnNothingThatTheirLevelForbids) {
 }
 
 TEST(Newcomer, BeatsTheFirstOpponentOfTheSingleArena) {
-    EXPECT_TRUE(NewcomerStage{newcomer("3_1", 3)}.beats(Arena::single, 1));
+    EXPECT_TRUE(beatsTheFirstOpponent(newcomer("3_1", 3), Arena::single));
 }
 
 TEST(Newcomer, BeatsTheFirstOpponentOfTheNinePositionArena) {
-    EXPECT_TRUE(NewcomerStage{newcomer("8_9", 9)}.beats(Arena::warlords, 1));
+    EXPECT_TRUE(beatsTheFirstOpponent(newcomer("8_9", 9), Arena::warlords));
 }
 
 TEST(Newcomer, BeatsTheFirstOpponentOfTheThreeTeamArena) {
-    EXPECT_TRUE(NewcomerStage{newcomer("12_9", 15)}.beats(Arena::fuzion, 1));
+    EXPECT_TRUE(beatsTheFirstOpponent(newcomer("12_9", 15), Arena::fuzion));
 }

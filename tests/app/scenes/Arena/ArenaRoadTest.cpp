@@ -134,6 +134,29 @@ TEST_P(ArenaRoad, ALoserKeepsHisRankAndFollowsTheAdviceToHisHeroes) {
 INSTANTIATE_TEST_SUITE_P(All, ArenaRoad, testing::Values(Arena::single, Arena::warlords, Arena::fuzion),
                          [](const auto& one) { return ArenaTraits::of(one.param).word; });
 
+TEST(Arena, CannotBeLeftWhileItsStartIsUnderWayAndStartsAgainAfterARefusal) {
+    TestStage stage{account().full()};
+    for (const auto& [arena, button] : {std::pair(Arena::warlords, "btnStart"), {Arena::fuzion, "btnFIght"}}) {
+        const Request start = ArenaTraits::of(arena).start;
+        enter(stage, arena);
+        stage.fail(start, Fault::refuse(5));
+        challenge(stage, arena);
+        stage.settle().wait(3);
+        if (arena == Arena::fuzion) tap(stage, {"opponent3/btn"});
+
+        stage.fail(start, Fault::late(2));
+        stage.tap(button).frames(3);
+        const size_t screens = stage.all<CLayerBase>().size();
+        stage.tap(Stage::middleOf(stage.get("closeBtnNode")));
+        EXPECT_EQ(stage.all<CLayerBase>().size(), screens);
+        stage.waitUntil([] { return the<Director>().sceneCount() == 2; });
+        the<Director>().pop(stage.scene());
+        stage.settle().wait(0.3);
+        tap(stage, {"closeBtnNode"});
+        EXPECT_FALSE(stage.isOpen<CLayerBase>());
+    }
+}
+
 TEST(Arena, ItsGuideLeadsFromTheCityToTheFirstChallenge) {
     TestStage stage{account().room("3_1")};
     NewbieDialog::setOpenStep("2_10");

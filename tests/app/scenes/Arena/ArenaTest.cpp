@@ -122,25 +122,32 @@ SCREENS(ArenaList) {
         answerRecords(stage, Req::PvpRecord);
         open<PvpRecordLayer>(stage.scene(), Arena::single);
     };
-    return {{.name = "ArenaRooms",
-             .reach = [](TestStage& stage) { open<PvpSelectNode>(stage.scene(), WeakCallback<int>{}); },
-             .wayOut = "backBtn"},
+    const auto rooms = [](TestStage& stage) { open<PvpSelectNode>(stage.scene(), WeakCallback<int>{}); };
+    return {{.name = "ArenaRooms", .reach = rooms, .wayOut = "backBtn"},
+            {.name = "ArenaRoomsThree", .reach = rooms, .wayOut = "backBtn", .featureLevel = 4},
             {.name = "ArenaRanking", .reach = ranking},
             {.name = "ArenaRecords", .reach = records}};
 }
 
 SCREENS(ArenaDefence) {
-    const auto row = [](std::string name, std::function<void(TestStage&)> reach) {
-        return ScreenRow{.name = name, .reach = reach, .wayOut = "backBtn", .player = withHeroes(10, 60)};
+    const auto row = [](std::string name, std::function<void(TestStage&)> reach, int featureLevel = 1) {
+        return ScreenRow{.name = name,
+                         .reach = reach,
+                         .wayOut = "backBtn",
+                         .player = withHeroes(10, 60),
+                         .featureLevel = featureLevel};
     };
     return {row("ArenaDefenceSingle", [](TestStage& stage) { open<PvpChooseLayer>(stage.scene()); }),
             row("ArenaDefenceWarlords", [](TestStage& stage) { open<WarlordsChooseLayer>(stage.scene()); }),
-            row("ArenaDefenceTeam", [](TestStage& stage) { open<FuzionChooseLayer>(stage.scene(), 2); })};
+            row(
+                "ArenaDefenceTeam", [](TestStage& stage) { open<FuzionChooseLayer>(stage.scene(), 2); }, 4)};
 }
 
 SCREENS(ArenaCard) {
     const auto row = [](std::string name, Arena arena) {
-        return ScreenRow{name, [=](TestStage& stage) { PlayerCard::show(stage.scene(), arena, fullCard()); }};
+        return ScreenRow{.name = name,
+                         .reach = [=](TestStage& stage) { PlayerCard::show(stage.scene(), arena, fullCard()); },
+                         .featureLevel = arena == Arena::fuzion ? 4 : 1};
     };
     const auto bans = [](TestStage& stage) {
         stage.merge(Json{{"war", {{"defend_deck", nineHeroes()}}}}.dump(), Req::WarlordsGetWarInfo);
@@ -150,6 +157,19 @@ SCREENS(ArenaCard) {
             row("ArenaCardWarlords", Arena::warlords),
             row("ArenaCardThreeTeams", Arena::fuzion),
             {.name = "ArenaBans", .reach = bans}};
+}
+
+SCREENS(ArenaWin) {
+    const auto row = [](std::string name, Arena arena) {
+        const auto reach = [=](TestStage& stage) {
+            stage.merge(Json{{"chaos", {{"defend_deck", fullCard()["chaos_defend_deck"]}}}}.dump(), Req::ChaosEndFight);
+            open<ArenaBattleWin>(the<Director>().push<Scene>(), arena, wonFight(true));
+        };
+        return ScreenRow{
+            .name = name, .reach = reach, .wayOut = "btnSure", .featureLevel = arena == Arena::fuzion ? 4 : 1};
+    };
+    return {row("ArenaWinSingle", Arena::single), row("ArenaWinWarlords", Arena::warlords),
+            row("ArenaWinThreeTeams", Arena::fuzion)};
 }
 
 TEST(ArenaRooms, LetInOnlyWhoHasTheLevelAndTheHeroes) {
@@ -347,5 +367,4 @@ TEST(ArenaWin, ShowsAPrizeOnlyForABestRankAndTheScoreOfThreeTeams) {
     EXPECT_EQ(stage.text("bestRank"), "98  (up 6)");
     EXPECT_TRUE(stage.shows("rankAward"));
     EXPECT_EQ(stage.text("score"), "2-1");
-    EXPECT_THAT(stage.blemishes(), testing::IsEmpty());
 }

@@ -3,12 +3,14 @@
 
 #include <span>
 
+#include "app/Data/Arena/ArenaData.h"
 #include "app/Data/Campaign/Deck.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/scenes/Fight/DuelStage.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
+#include "app/scenes/Fight/LadderStage.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
 #include "app/scenes/Fight/Skill/CfgSkill.h"
 #include "app/scenes/Fight/Skill/SkillWatch.h"
@@ -179,6 +181,11 @@ public:
         const DuelPlan plan = Dealer(seed).duel();
         endOfDuel_ = endRequestOf(plan.mode);
         stage.open(plan);
+    }
+    Soak(LadderStage& stage, uint64_t seed, Arena arena) : stage_(stage), whim_(~seed) {
+        endOfDuel_ = ArenaTraits::of(arena).end;
+        stage.challenge(arena, 1);
+        director().dice.seed(seed);
     }
 
     double longestRound = 0;  // of a duel, in seconds of the battle
@@ -352,6 +359,29 @@ TEST(BattleSoak, NoBattleHangsOrBreaks) {
 
 TEST(BattleSoak, NoDuelHangsOrBreaksAndOfficesCountInThem) {
     EXPECT_FALSE(soak<DuelStage>(8).contains("talent 3_office"));
+}
+
+// Here a seed is a player, who meets one of his level in each arena that lets him in.
+TEST(BattleSoak, NoDuelOfTheServersPlayersHangsOrBreaks) {
+    const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", 1);
+    double longestRound = 0;
+    for (uint64_t seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("to replay it: BATTLES=1 BATTLE_SEED=" + std::to_string(seed));
+        const int level = 100 - int(seed * 7 % 86);
+        LadderStage stage{madeUpPlayer(level, seed)};
+        for (const Arena arena : {Arena::single, Arena::warlords, Arena::fuzion}) {
+            if (!ArenaData::of(arena).isOpen()) continue;
+            stage.offerOneOfLevel(arena, level);
+            Soak battle(stage, seed, arena);
+            const std::string fault = battle.play();
+            EXPECT_TRUE(fault.empty()) << fault;
+            longestRound = std::max(longestRound, battle.longestRound);
+            stage.wait(1);
+            EXPECT_EQ(ArenaData::of(arena).getBaseInfo().fight_cnt, 1);
+            stage.leave();
+        }
+    }
+    if (count > 1) std::printf("the longest round: %.0f s\n", longestRound);
 }
 
 TEST(BattleSoak, ASeedGivesOneBattleWhateverElseIsDrawnMeanwhile) {

@@ -105,7 +105,8 @@ void FightChooseLayer::initBottomDeck() {
         auto& lock = frame.add<Sprite>("IMGUI/BattleField/TeamConfirm/headLock.png");
         lock.name = formatText("lock%d", place);
         lock.pos = {60, 72};
-        frame.add<Sprite>(formatText("IMGUI/BattleField/TeamConfirm/%dOpen.png", std::min(place, 4))).pos = {60, 22};
+        const int unlock = std::clamp(place + 4 - params_.heroCnt, 1, 4);  // a team of five has a hero for its leader
+        frame.add<Sprite>(formatText("IMGUI/BattleField/TeamConfirm/%dOpen.png", unlock)).pos = {60, 22};
     }
     const UserModule& user = the<UserData>().getUserInfo();
     comLeaderHead = &strip.add<ComLeaderHead>(

@@ -13,6 +13,7 @@ namespace {
 
 constexpr int offered = 3;
 constexpr Point redTipPlace{36, 36};
+constexpr float roomForTheCooldown = 17;  // by which the count of challenges moves up
 
 const char* shopPicture(Arena arena) {
     if (arena == Arena::single) return "IMGUI/MainCityRes/PvpRes/pvpShop.png";
@@ -89,6 +90,7 @@ void ArenaLayer::showChallenges() {
         ui_.show("btnBuy", record.fight_cnt >= record.free_cnt);
     }
     const bool waits = !canFight();
+    ui_.get("today").pos.y = waits ? roomForTheCooldown : 0;
     ui_.text("time", waits ? ComFunc::getMinSec(secondsToWait()).text() : "");
     ui_.text("timeText", waits ? getLanText("Text_PvpLayer2") : "");
     ui_.button("btnChange", {anniu(waits ? 5 : 1), getLanText(waits ? "Text_PvpLayer3" : "Text_PvpLayer4")},

@@ -13,4 +13,6 @@ private:
     void showDefence() override;
     void cbCard(const Json& player, int place, Purpose) override;
     void cbRequest(Request, const Json& reply) override;
+    // The start spends a challenge, and only this screen can lead into its battle.
+    bool letsTouchBelow(const Touch&) override { return !closing() && !isSending(Req::ChaosStartFight); }
 };
