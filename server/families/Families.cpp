@@ -46,7 +46,6 @@ static Routes routesOfAllFamilies() {
     ADD(addTimeAwards);
     ADD(addRefills);
     ADD(addMarket);
-    ADD(addShops);
     ADD(addTutorial);  // last: it judges what the others have done
     return routes;
 }

@@ -139,6 +139,8 @@ TEST(VipPages, APackIsBoughtOnceAtThePriceShown) {
                         EXPECT_EQ(stage.savedCount("coin"), 0);
                         EXPECT_EQ(stage.savedCount("gold"), 30000);
                         EXPECT_TRUE(stage.shows("boughtMark") && !stage.shows("btnBuyPack"));
+                        stage.logInAgain();
+                        EXPECT_EQ(the<ChargeData>().getVipPackInfo()["2"]["can_buy"], 2);
                     }});
 }
 
