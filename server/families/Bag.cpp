@@ -9,6 +9,7 @@
 #include "server/families/Bonds.h"
 #include "server/families/LeaderLooks.h"
 #include "server/families/Pools.h"
+#include "server/families/ExpItems.h"
 
 namespace {
 
@@ -95,12 +96,8 @@ Amounts refundFor(const Call& call, const std::string& cid, const Army::Hero& he
     Amounts back;
     for (const auto& [id, count] : spent)
         if (const int64_t share = StuffId(id).isMessage ? count : count * percent / 100) back[id] = share;
-    int64_t exp = hero.exp * percent / 100;
-    for (const auto& item : HeroGrowth::expItems | std::views::reverse) {
-        const int64_t worth = call.table("itemconfig")[item.id]["offer"]["card_exp"].needInt();
-        if (exp >= worth) back[std::string(item.id)] = exp / worth;
-        exp %= worth;
-    }
+    const auto itemIds = HeroGrowth::expItems | std::views::transform(&HeroGrowth::ExpItem::id);
+    for (const auto& [id, count] : expAsItems(call, hero.exp * percent / 100, itemIds, "card_exp")) back[id] += count;
     return back;
 }
 

@@ -2,11 +2,10 @@
 
 #include "rules/Smithy.h"
 
-#include <ranges>
-
 #include "rules/GearGrowth.h"
 #include "server/Routes.h"
 #include "server/families/Army.h"
+#include "server/families/ExpItems.h"
 
 namespace {
 
@@ -71,13 +70,8 @@ void resetWeapon(Call& call) {
 void resetTreasure(Call& call) {
     Army::Gear& treasure = unworn(call.account.state<Army>().treasures, call.text("utid"));
     const std::string quality = call.table("treasureconfig")[treasure.kind]["quality"].toText();
-    Amounts back{{"gold", treasure.exp}};
-    int64_t exp = treasure.exp;
-    for (const std::string_view item : GearGrowth::treasureExpItems | std::views::reverse) {
-        const int64_t worth = call.table("itemconfig")[item]["offer"]["treasure_exp"].needInt();
-        back[std::string(item)] = exp / worth;
-        exp %= worth;
-    }
+    Amounts back = expAsItems(call, treasure.exp, GearGrowth::treasureExpItems, "treasure_exp");
+    back["gold"] = treasure.exp;
     addRefining(back, call, treasure, "treasure_stone",
                 [&](const std::string& level) { return call.table("treasurerefinelv")[level][quality]; });
     if (settle(call, back, Smithy::resetPrice)) treasure = {.kind = treasure.kind};

@@ -108,10 +108,21 @@ TEST(Smithy, ThePreviewIsWhatComesBackAndItComesOnce) {
     }
 }
 
+TEST(Smithy, TheListFollowsAnActionWhoseDialogWasClosedBeforeTheReply) {
+    TestStage stage{withSpareGear()};
+    const SmithyEqList& smithy = openOn(stage, {"tabs/tab3"});
+    tapFirstCell(stage);
+    stage.fail(Req::WeaponDisintegrate, Fault::late(2));
+    stage.tap("btnNode2").tap("btnNode1").wait(0.5);
+    ASSERT_FALSE(stage.isOpen<SmithyAction>());
+    stage.wait(2).settle();
+    EXPECT_THAT(smithy.listed(), ElementsAre("b", "a"));
+}
+
 TEST(Smithy, AResetNeedsItsDiamonds) {
     TestStage stage{withSpareGear().coin(49)};
-    stage.open<SmithyAction>(SmithyAction::Kind::resetTreasure, "t");
-    stage.wait(0.2);
+    openOn(stage, {"tabs/tab3", "actionTabs/tab4"});
+    tapFirstCell(stage);
     stage.takeSent();
     stage.tap("btnNode2").settle();
     EXPECT_TRUE(stage.takeSent().empty());
@@ -140,4 +151,18 @@ TEST(Smithy, ItsGuideLeadsIntoTheFirstWeaponAndTheArrowsGoRound) {
     stage.wait(1).tap("btnPrevious").settle();
     EXPECT_EQ(stage.all<ComStuffHead>().back()->stuffInfo().id_,
               stage.savedAccount().state<Army>().weapons.at(smithy.listed().back()).kind);
+}
+
+TEST(Smithy, TheArrowsSkipAPieceThatHasBeenUsedUp) {
+    TestStage stage{withSpareGear()};
+    const SmithyEqList& smithy = openOn(stage, {});
+    const std::vector<std::string> listed = smithy.listed();
+    ASSERT_EQ(listed.at(1), "b");
+    tapFirstCell(stage);
+    struct : RequestTarget {
+    } elsewhere;
+    elsewhere.send(Req::WeaponDisintegrate, {{"uwids", Json::array({"b"})}});
+    stage.settle().tap("btnNext").settle();
+    ASSERT_TRUE(stage.isOpen<WeaponInfoLayer>());
+    EXPECT_EQ(stage.all<ComStuffHead>().back()->stuffInfo().id_, stage.savedAccount().state<Army>().weapons.at(listed.at(2)).kind);
 }

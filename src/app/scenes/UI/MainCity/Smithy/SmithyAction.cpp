@@ -63,16 +63,12 @@ Json SmithyAction::fields(bool show) const {
 }
 
 void SmithyAction::cbRequest(Request, const Json& awards) {
-    if (!sent()["show"].toBool()) {
-        ComFunc::showAwardAlert(Json::array({awards}));
-        return deleteMe(Changed::yes);
-    }
     ui_.get("awards").add<AwardListNode>(ComFunc::NotCloneTidyAwardData(awards),
                                          AwardListNode::Params{.width = 570 / 0.8f, .centred = true});
     ui_.button("btnNode2", {anniu(2), getLanText("T_sureEX"), 35, Click::sure, 0.8f},
-               [this] { pay(*this, {.price = price_, .request = request(), .data = fields(false)}); });
+               [this] { pay(*this, {.price = price_, .then = [this] { onConfirm(request(), fields(false)); }}); });
 }
 
 void SmithyAction::cbRefused(Request) {
-    if (sent()["show"].toBool()) deleteMe();
+    deleteMe();
 }

@@ -2,13 +2,15 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 
-// Breaks an unworn piece up, or takes it back to its first level. It shows what the server would give back, and closes
-// as changed once that is done.
+// Asks whether to break an unworn piece up, or to take it back to its first level, and shows what the server would give
+// back. `onConfirm` is given the request to send: the dialog may be closed before that is answered.
 class SmithyAction final : public CLayerBase {
 public:
     enum class Kind { decomposeWeapon, resetWeapon, resetTreasure };
 
     SmithyAction(Kind kind, std::string uid) : CLayerBase{{.bDark = true}}, kind_(kind), uid_(std::move(uid)) {}
+
+    Callback<Request, const Json& /*fields*/> onConfirm;
 
 private:
     void initUI() override;

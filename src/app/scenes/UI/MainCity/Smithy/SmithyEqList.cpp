@@ -20,6 +20,7 @@
 #include "app/scenes/UI/MainCity/Pack/PackReborn.h"
 #include "app/scenes/UI/MainCity/Smithy/SmithyAction.h"
 #include "rules/Bag.h"
+#include "app/Data/Rules/Awards.h"
 
 namespace {
 
@@ -155,10 +156,7 @@ void SmithyEqList::updateUI() {
 void SmithyEqList::fillGear(SmithyCellNode& cell, const std::string& uid, int index) {
     const auto onTap = [this, uid, index] {
         MusicDirector::playUISure();
-        if (tab_ != actions) return openDetail(size_t(index));
-        open<SmithyAction>(*this, SmithyAction::Kind(subTab_ - decomposeWeapons), uid).onClose = [this](Changed) {
-            updateUI();
-        };
+        tab_ == actions ? askAction(uid) : openDetail(size_t(index));
     };
     if (listsTreasures())
         cell.updateUI(the<WeaponBabyData>().getAllUserWeaponBabyByUWid(uid), onTap);
@@ -166,6 +164,17 @@ void SmithyEqList::fillGear(SmithyCellNode& cell, const std::string& uid, int in
         cell.updateUI(the<ArmorData>().getAllUserArmorsByUaid(uid), onTap);
     else
         cell.updateUI(the<EquipData>().getAllUserEquipsByUWid(uid), onTap);
+}
+
+bool SmithyEqList::isWorking() const {
+    return isSending(Req::WeaponDisintegrate) || isSending(Req::WeaponInit) || isSending(Req::WeaponTreasureInit);
+}
+
+void SmithyEqList::askAction(const std::string& uid) {
+    if (action_ || isWorking()) return;
+    auto& dialog = open<SmithyAction>(*this, SmithyAction::Kind(subTab_ - decomposeWeapons), uid);
+    dialog.onConfirm = [this](Request request, const Json& fields) { send(request, fields); };
+    action_ = dialog;
 }
 
 void SmithyEqList::openDetail(size_t index) {
@@ -197,10 +206,13 @@ void SmithyEqList::openDetail(size_t index) {
     arrows.button("btnNext", {"IMGUI/Common/arrow1.png"}, [this] { browse(1); });
 }
 
+// The list stays as it was while a popup is open, but refining and feeding use pieces up.
 void SmithyEqList::browse(int way) {
-    if (!detail_ || ids_.empty()) return;
-    shownIndex_ = size_t(int(shownIndex_ + ids_.size()) + way) % ids_.size();
-    detail_->showPiece(ids_[shownIndex_]);
+    const std::vector<std::string> left = idsOfView();
+    for (size_t tried = 0; detail_ && tried < ids_.size(); ++tried) {
+        shownIndex_ = size_t(int(shownIndex_ + ids_.size()) + way) % ids_.size();
+        if (std::ranges::count(left, ids_[shownIndex_]) > 0) return detail_->showPiece(ids_[shownIndex_]);
+    }
 }
 
 void SmithyEqList::askRebirth(const std::string& cid) {
@@ -214,9 +226,14 @@ void SmithyEqList::askRebirth(const std::string& cid) {
     *dialog = open<PackRebornConfirmLayer>(*this, cid, pill, confirmed, true);
 }
 
-void SmithyEqList::cbRequest(Request, const Json& reply) {
+void SmithyEqList::cbRequest(Request request, const Json& reply) {
     updateUI();
-    AwardShowInstance::packShowWard(Json::array({reply["init_back"]}), AwardShowInstance::Force::list);
+    if (request == Req::CardCardInit) {
+        AwardShowInstance::packShowWard(Json::array({reply["init_back"]}), AwardShowInstance::Force::list);
+        return;
+    }
+    if (action_) action_->deleteMe();
+    ComFunc::showAwardAlert(Json::array({reply}));
 }
 
 void SmithyEqList::goToOreSale() {

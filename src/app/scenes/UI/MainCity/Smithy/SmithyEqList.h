@@ -25,6 +25,8 @@ private:
     bool listsTreasures() const { return tab_ == treasures || (tab_ == actions && subTab_ == resetTreasures); }
     std::vector<std::string> idsOfView() const;
     void fillGear(SmithyCellNode&, const std::string& uid, int index);
+    bool isWorking() const;
+    void askAction(const std::string& uid);
     void openDetail(size_t index);
     void browse(int way);
     void askRebirth(const std::string& cid);
@@ -36,6 +38,7 @@ private:
     GridView* list_ = nullptr;
     BtnListNode *tabs_ = nullptr, *actionTabs_ = nullptr, *rebornTabs_ = nullptr;
     Weak<GearPopup> detail_;
+    Weak<CLayerBase> action_;
     Weak<Node> arrows_;
     size_t shownIndex_ = 0;
 };
