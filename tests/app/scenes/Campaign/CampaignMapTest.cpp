@@ -10,6 +10,8 @@
 #include "app/scenes/UI/Dungeon/DungeonInfoLayer.h"
 #include "app/scenes/UI/Dungeon/FullStarAward.h"
 #include "app/scenes/UI/Dungeon/SaoDangResult.h"
+#include "app/scenes/UI/Dungeon/FloorCell.h"
+#include "engine/text/Label.h"
 
 using Language::getLanText;
 
@@ -184,6 +186,19 @@ TEST(StarChests, OpenOnTheFirstThatIsLeftAndLoop) {
     EXPECT_TRUE(stage.toasted(getLanText("DungeonFCellTip2")));
     stage.tap("btnRight").wait(0.4).tap("btnRight").wait(0.4);
     EXPECT_TRUE(stage.shows("isHave") && !stage.shows("btnRecieve"));
+}
+
+TEST(StarChests, TheirButtonFollowsAClaimThatIsAnsweredAfterThePopupHasGone) {
+    TestStage stage{account().room("2_8")};
+    openMap(stage);
+    const FloorCell* floor = nullptr;
+    for (const FloorCell* cell : stage.all<FloorCell>())
+        if (cell->ui().get<Label>("floorNumber").text() == "2") floor = cell;
+    ASSERT_TRUE(floor && floor->ui().get("isOkSp").visible);
+    stage.tap(floor->ui().get("awardBtn")).settle().wait(0.2);
+    stage.fail(Req::DungeonGetWorldAward, Fault::late(2));
+    stage.tap("btnRecieve").tap("closeBtnNode").wait(2.5).settle();
+    EXPECT_FALSE(floor->ui().get("isOkSp").visible);
 }
 
 TEST(CampaignGuides, TheTicketGuideLeadsThroughThreeSweeps) {

@@ -37,7 +37,7 @@ void RoomCell::init() {
     setTouchBox({-ui_.root().size.center(), ui_.root().size});
     ui_.picture("card", cardOf(room));
     ui_.text("title", title);
-    showName(room);
+    showName(room, lock.locked);
     if (room.dungeon_type == RoomKind::lastElite) {
         ui_.picture("cover", "IMGUI/BattleField/Mission/bossLock.png");
         ui_.put<Sprite>("ring", "IMGUI/BattleField/Mission/round.png").run(forever(rotateBy(1, 100)));
@@ -57,10 +57,11 @@ void RoomCell::init() {
 }
 
 // It reads from top to bottom: characters one below the other, or words.
-void RoomCell::showName(const Room& room) {
+void RoomCell::showName(const Room& room, bool isLocked) {
     std::string roomName = room.cfg["name"].toText();
     const bool hasWords = std::ranges::all_of(roomName, [](unsigned char byte) { return byte < 0x80; });
     const size_t lastGap = roomName.rfind(' ');
     if (hasWords && room.isNormal() && lastGap != std::string::npos) roomName[lastGap] = '\n';
     ui_.text(hasWords ? "words" : "column", roomName);
+    if (isLocked) ui_.get<Label>(hasWords ? "words" : "column").setColor(Palette::aside);
 }

@@ -17,7 +17,7 @@ public:
 private:
     void init() override;
     void pressChanged() override { ui_.root().setScale(pressed() ? 1.03f : 1); }
-    void showName(const Room&);
+    void showName(const Room&, bool isLocked);
 
     std::string roomId_;
     Callback<> onOpen_;
