@@ -7,7 +7,7 @@ class Figure;
 // A chest that waits for a tap.
 class GodBoxBtn final : public TapControl {
 public:
-    GodBoxBtn() : TapControl({.wakeSeconds = 0.1, .travel = 10, .touch = TouchMode::shares}) {}
+    GodBoxBtn() : TapControl({.wakeSeconds = 0.1, .travel = 40, .touch = TouchMode::shares}) {}
 
     void setBoxOpen(Callback<> opened);  // it bursts open
     void showOpen(bool);                 // at once

@@ -7,6 +7,7 @@
 #include "app/Data/Dict/DICT.h"
 #include "engine/base/Random.h"
 #include "engine/figure/Particles.h"
+#include "engine/draw/NinePatch.h"
 
 namespace {
 
@@ -16,8 +17,17 @@ float between(int a, int b) {
 
 }  // namespace
 
+ComStuffHead& showNameOnInk(ComStuffHead& icon) {
+    Label& name = icon.showName().getNameLabel();
+    name.setColor(Color::mix(name.style().color, Color::white, 0.5));
+    const Rect words = name.textBox();
+    auto& ink = icon.add<NinePatch>("IMGUI/Common/namePlate.png", Size{words.size.width + 16, words.size.height + 2});
+    ink.pos = name.box().origin + words.center();
+    return icon;
+}
+
 Point DrawSequence::placeOf(int index, int count) {
-    constexpr float middle = 667, top = 615, spacing = 150;
+    constexpr float middle = 667, top = 615, spacing = 150, rowPitch = 160;
     if (count == 1) return {middle, 603};
     int perRow = std::min(count, 5), row = index / perRow, column = index % perRow;
     if (count == 7) {  // three over four
@@ -25,7 +35,7 @@ Point DrawSequence::placeOf(int index, int count) {
         perRow = 3 + row;
         column = index - 3 * row;
     }
-    return {middle + spacing * (float(column) - float(perRow - 1) / 2), top - spacing * float(row)};
+    return {middle + spacing * (float(column) - float(perRow - 1) / 2), top - rowPitch * float(row)};
 }
 
 void DrawSequence::init() {
@@ -99,7 +109,8 @@ void DrawSequence::IconAcion(int index) {
     burst.removesWhenFinished = true;
 
     Node& holder = place.add<Node>();
-    auto& icon = holder.add<ComStuffHead>(result).showNum().showName({}, ComStuffHead::Outlined::yes);
+    auto& icon = holder.add<ComStuffHead>(result).showNum();
+    showNameOnInk(icon);
     icon.setScale(0.92f);
     icon.addLongCall();
     std::vector<Action> bounce;

@@ -40,3 +40,6 @@ private:
     Show show_;
     Mode mode_ = Mode::notRunning;
 };
+
+// Names a drawn thing so that it can be read on the landscape: in a pale shade of its colour, on a patch of ink.
+ComStuffHead& showNameOnInk(ComStuffHead&);

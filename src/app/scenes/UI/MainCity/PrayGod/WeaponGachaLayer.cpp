@@ -12,6 +12,7 @@
 #include "engine/figure/Bone.h"
 #include "engine/figure/Figure.h"
 #include "rules/Draws.h"
+#include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
 
 namespace {
 
@@ -123,7 +124,7 @@ void WeaponGachaShow::replaceBone() {
         carrier->passesOpacity = true;
         if (i < std::ssize(records))
             icons_.emplace_back(
-                carrier->add<ComStuffHead>(records[size_t(i)]).showName({}, ComStuffHead::Outlined::yes));
+                showNameOnInk(carrier->add<ComStuffHead>(records[size_t(i)])));
         bone->setDisplay(1, std::move(carrier));
         bone->force(1);
     }
