@@ -7,6 +7,9 @@
 #include "rules/Tiers.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
+#include "rules/Bag.h"
+#include "rules/LeaderLooks.h"
+#include "server/families/Leader.h"
 
 namespace {
 
@@ -148,11 +151,26 @@ void payFor(Call& call, const Ware& ware, int64_t count) {
     }
 }
 
+// Nobody pays for what he has no room for, or for a second of a fashion that lasts for ever.
+void requireUseFor(const Call& call, const Account& owner, const Ware& ware, int64_t times) {
+    const int64_t count = ware.offer(times)[ware.stuffId].toInt();
+    const std::string word{StuffId::typeWordOf(ware.stuffId)};
+    const Leader& leader = owner.state<Leader>();
+    const int64_t loosePieces = std::ranges::count_if(
+        leader.pieces, [&](const auto& piece) { return std::ranges::count(leader.deck, piece.first) == 0; });
+    const int64_t inBag = word == "equipment" ? loosePieces : std::ssize(leader.godWeapons) - 1;
+    if (word == "equipment" || word == "lgweapon")
+        require(inBag + count <= Bag::EqGodPackNum, "Your leader's bag has no room for that.");
+    if (call.table("itemconfig")[ware.stuffId]["other_message"]["delay_time"].toInt() >= LeaderLooks::forEver)
+        require(owner.countOf(ware.stuffId) + count <= 1, "That fashion is owned for good already.");
+}
+
 void buy(Call& call) {
     const Ware ware = wareOnSale(call, call.text("shop_type"), call.text("buy_type"), call.text("buy_id"));
     const int64_t count = call.count("buy_num", 1, mostAtOnce);
     require(ware.terms["guild_lv"].toInt() <= guildLevelOf(call.account), "Your guild's level is too low.");
     require(count <= timesLeft(call.account, ware), "You can't buy that many.");
+    requireUseFor(call, call.account, ware, count);
     payFor(call, ware, count);
     MarketPurchases& purchases = call.account.state<MarketPurchases>();
     (ware.countsDaily() ? purchases.today : purchases.ever)[ware.key] += count;
@@ -202,6 +220,7 @@ void giveFashion(Call& call) {
     Account& receiver = call.player(call.text("other_uid"));
     const std::string wearer = call.table("itemconfig")[ware.stuffId]["belong"].toText();
     require(wearer.empty() || wearer == receiver.property.leader, "That lord can't wear it.");
+    requireUseFor(call, receiver, ware, 1);
     payFor(call, ware, 1);
     receiver.give(ware.offer(), call.content());
 }

@@ -11,6 +11,9 @@ inline constexpr char singleDrawOrder[] = "96_item", tenDrawOrder[] = "97_item";
 inline constexpr int mostOrdersAtOnce = 10;
 inline constexpr char rebirthPill[] = "100_item", phoenixPill[] = "101_item";
 
+// What the leader's bags for loose equipment and for spare god weapons each hold.
+inline constexpr int64_t EqGodPackNum = 200;
+
 // So many stage items make one of the next grade.
 inline constexpr char stageItemType[] = "card_stage_up";
 inline constexpr int stageItemsForOne = 5;

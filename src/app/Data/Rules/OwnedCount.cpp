@@ -13,6 +13,7 @@
 #include "app/Language/Language.h"
 #include "app/Openers/Toast.h"
 #include "engine/base/Services.h"
+#include "rules/Bag.h"
 
 namespace {
 
@@ -48,7 +49,7 @@ bool ComFunc::checkGodWeaponFull(GearBag bag) {
     // The god weapon that the leader holds takes no room.
     const int64_t held = ofGods ? std::ssize(the<LeaderGodData>().getLeaderGInfo().lgweaponlist_) - 1
                                 : std::ssize(the<LeaderData>().getLeaderInfo().getEqTeamWithOutDeck());
-    if (held < EqGodPackNum) return false;
+    if (held < Bag::EqGodPackNum) return false;
     showToast(ofGods ? Language::getLanText("ComFuncGodFull") : Language::getLanText("ComFuncHeroEqFull"));
     return true;
 }

@@ -7,8 +7,6 @@ enum class GearBag { leaderEquipment, godWeapons };
 
 namespace ComFunc {
 
-inline constexpr int64_t EqGodPackNum = 200;  // what either bag holds
-
 // How many of it the player owns, or of its shards or tokens; 0 for what isn't counted, such as fashions and armour.
 int64_t getNumById(std::string_view stuffId);
 

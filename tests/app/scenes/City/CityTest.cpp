@@ -19,6 +19,14 @@
 #include "engine/draw/ProgressBar.h"
 #include "engine/text/Label.h"
 #include "server/Call.h"
+#include "app/Common/Prompts/JumpFunction.h"
+#include "app/scenes/UI/Leader/MainHeroLayer.h"
+#include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
+#include "app/scenes/UI/GodWeapon/GodWeaponLayer.h"
+#include "app/scenes/UI/Arena/PvpSelectNode.h"
+#include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
+#include "app/scenes/UI/MainCity/Smithy/SmithyEqList.h"
+#include "app/scenes/UI/Leader/Gems/GemDigScene.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -202,6 +210,23 @@ TEST(City, EveryDoorOpensSomethingOrSaysWhyNotAndThenSendsNothing) {
         stage.settle();
         const bool opened = stage.isOpen<CLayerBase>() || the<Director>().sceneCount() > 1;
         EXPECT_TRUE(opened || (toasts && stage.takeSent().empty())) << door;
+        the<Director>().popToRoot();
+    }
+}
+
+TEST(City, TheWaysToAThingArriveAtTheirScreens) {
+    const std::pair<const char*, bool (TestStage::*)()> ways[]{
+        {"leader_equip", &TestStage::isOpen<MainHeroLayer>}, {"leader_decoration", &TestStage::isOpen<MainHeroDecorationNode>},
+        {"god_wep", &TestStage::isOpen<GodWeaponLayer>}, {"pvp", &TestStage::isOpen<PvpSelectNode>},
+        {"warTime", &TestStage::isOpen<ShopLayer>}, {"blacksmith_wep", &TestStage::isOpen<SmithyEqList>},
+        {"gemDig", &TestStage::isOpen<GemDigScene>}};
+    TestStage stage{account().full()};
+    for (const auto& [way, hasArrived] : ways) {
+        enterCity(stage);
+        ASSERT_FALSE((stage.*hasArrived)()) << way;
+        ComFunc::jumpFunction(way, [] {});
+        stage.settle();
+        EXPECT_TRUE((stage.*hasArrived)()) << way;
         the<Director>().popToRoot();
     }
 }

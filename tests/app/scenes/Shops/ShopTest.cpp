@@ -13,6 +13,8 @@
 #include "app/scenes/UI/MainCity/Shop/ShopRefreshConfirm.h"
 #include "server/Call.h"
 #include "server/families/Leader.h"
+#include "rules/Bag.h"
+#include "rules/StuffId.h"
 
 using Language::getLanText;
 
@@ -189,6 +191,51 @@ TEST(Shop, RefusesWhatIsNotOnSale) {
     EXPECT_FALSE(customer.ask(stage, Req::ShopBuy, fair));
 }
 
+TEST(Shop, SellsNoGearIntoAFullBag) {
+    for (const auto& [kept, list, toast] : {std::tuple{"114_equipment", ShopList::goods, "ComFuncHeroEqFull"},
+                                            {"2_lgweapon", ShopList::items, "ComFuncGodFull"}}) {
+        SCOPED_TRACE(kept);
+        const auto emptyTheBag = [](Account& player) {
+            Leader& leader = player.state<Leader>();
+            std::erase_if(leader.pieces, [&](const auto& piece) { return !std::ranges::count(leader.deck, piece.first); });
+        };
+        TestStage stage{account().lv(40).gold(1'000'000).coin(10'000).with(emptyTheBag).given(kept, Bag::EqGodPackNum - 1)};
+        enterShop(stage);
+        std::vector<std::string> gear;
+        for (const ShopModule& goods : page().list(list))
+            if (StuffId::typeWordOf(goods.goods_id_) == StuffId::typeWordOf(kept)) gear.push_back(goods.goods_id_);
+        for (const bool fits : {true, false}) {
+            stage.all<ShopLayer>().at(0)->askToBuy("normal_shop", list, gear.at(fits));
+            stage.settle().wait(0.2);
+            stage.takeSent();
+            tap(stage, "btnSure");
+            EXPECT_EQ(stage.takeSent().empty(), !fits);
+            EXPECT_EQ(stage.toasted(getLanText(toast)), !fits);
+        }
+        EXPECT_EQ(page().find(list, gear[1])->bought_times_, 1);
+        EXPECT_FALSE(Customer().ask(stage, Req::ShopBuy, stage.lastSent(Req::ShopBuy).with("buy_id", gear[0])));
+    }
+}
+
+// The three-team arena's shop is hidden with its arena, and has no row in these lists.
+TEST(Shop, IsNamedInTheWhereToGetListOfAllThatItSells) {
+    const std::tuple<const char*, const char*, const char*> ways[]{
+        {"normal_shop", "goods", "shopTime"}, {"normal_shop", "items", "shopItem"}, {"pvp_shop", "goods", "pvpTime"},
+        {"war_shop", "goods", "warTime"}, {"guild_shop", "goods", "unionTime"}, {"guild_shop", "items", "unionItem"},
+        {"general_shop", "goods", "killGeneralTime"}};
+    TestStage stage{account()};
+    Json market;
+    stage.server().withWorld([&](World& world) { market = world.content.own("market"); });
+    for (const auto& [shop, list, way] : ways)
+        for (const Json& shelf : market.need(shop).need(list).items())
+            for (const Json& lot : shelf["lots"].orElse(Json::array({shelf})).items())
+                for (const Json& id : lot.need("of").items()) {
+                    const StuffInfo ware = ComFunc::getStuffInfoById(id.toText());
+                    if (ware.get_way_.empty() || ware.kind_ == StuffKind::templeItem) continue;
+                    EXPECT_EQ(std::ranges::count(ware.get_way_, way), 1) << id << " " << way;
+                }
+}
+
 TEST(Shop, SellsTimedGoodsOnce) {
     walkOnABadLine({.player = ScreenRow::wellOff(),
                     .steps = {{.take = [](TestStage& stage) { stage.add<Door>("normal_shop"); }},
@@ -258,6 +305,10 @@ TEST(Fashions, APermanentOneIsNotSoldTwice) {
     enterShop(stage);
     for (const char* name : {"tab3", "tap", "btnFashion", "btnSure", "btnFashion"}) tap(stage, name);
     EXPECT_TRUE(stage.toasted(getLanText("ShopResTip6")));
+    addNeighbour(stage);  // who owns it too
+    Customer customer;
+    EXPECT_FALSE(customer.ask(stage, Req::GuildSend, {{"shop_good_id", "3_fashion"}, {"other_uid", "neighbour"}}));
+    EXPECT_FALSE(customer.ask(stage, Req::ShopBuy, {{"shop_type", "normal_shop"}, {"buy_type", "fashions"}, {"buy_id", "3_fashion"}, {"buy_num", 1}}));
     EXPECT_EQ(stage.savedCount("3_fashion"), 1);
 }
 

@@ -14,6 +14,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponSellNodes.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
 #include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
+#include "rules/Bag.h"
 
 using namespace GodWeaponViews;
 
@@ -50,7 +51,7 @@ void GodWeaponEquipNode::showBag() {
     grid_->refresh();
     if (std::abs(grid_->rows() - rowsBefore) >= rowsOfAnotherList || scrolled > grid_->maxOffset().y)
         grid_->scrollTo({});
-    ui_.text("bagCount", formatText("%d/%d", bag_.size(), ComFunc::EqGodPackNum));
+    ui_.text("bagCount", formatText("%d/%d", bag_.size(), Bag::EqGodPackNum));
     ComFunc::shwNoTip(ui_.get("empty"), {}, bag_.size());
 }
 

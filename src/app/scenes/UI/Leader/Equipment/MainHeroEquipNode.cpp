@@ -11,6 +11,7 @@
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "engine/base/Settings.h"
 #include "rules/LeaderEquipment.h"
+#include "rules/Bag.h"
 
 using PieceViews::leader;
 
@@ -42,7 +43,7 @@ private:
 };
 
 void MainHeroEquipNode::initUI() {
-    ui_.text("bagLimit", formatText("/%d", ComFunc::EqGodPackNum));
+    ui_.text("bagLimit", formatText("/%d", Bag::EqGodPackNum));
     ui_.button("btnSellAll", {.picture = anniu(3), .text = getLanText("oneFenJieAll"), .size = 26, .scale = 0.85f},
                [this] { watch(open<MainHeroEqSellAllNode>(*this)); });
     ui_.button("btnHelp", {.picture = "IMGUI/Common/helpIcon.png", .scale = 0.8f},

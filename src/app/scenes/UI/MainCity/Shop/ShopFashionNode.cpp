@@ -10,11 +10,11 @@
 #include "app/scenes/UI/MainCity/Shop/SendFashionNode.h"
 #include "app/scenes/UI/MainCity/Shop/ShopCellNode.h"
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
+#include "rules/LeaderLooks.h"
 
 namespace {
 
 constexpr char fashionShop[] = "normal_shop";
-constexpr int64_t forEver = 315'360'000;  // seconds
 
 const UserModule& user() {
     return the<UserData>().getUserInfo();
@@ -26,7 +26,7 @@ const ShopPage& page() {
 
 bool isOwnedForEver(const std::string& itemId) {
     return the<ItemData>().returnItemNumById(itemId) > 0 &&
-           ItemModule(itemId).other_message_["delay_time"].toInt() >= forEver;
+           ItemModule(itemId).other_message_["delay_time"].toInt() >= LeaderLooks::forEver;
 }
 
 }  // namespace

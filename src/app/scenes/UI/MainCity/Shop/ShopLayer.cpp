@@ -25,6 +25,15 @@ const ShopData& shops() {
     return the<ShopData>();
 }
 
+// Says so when it isn't.
+bool isRoomFor(const ShopModule& goods) {
+    switch (goods.stuffInfo_.kind_) {
+    case StuffKind::leaderEquipment: return !ComFunc::checkGodWeaponFull(GearBag::leaderEquipment);
+    case StuffKind::godWeapon: return !ComFunc::checkGodWeaponFull(GearBag::godWeapons);
+    default: return true;
+    }
+}
+
 }  // namespace
 
 CLayerBase* FromCity::shop(Node& city, const std::string& shopType) {
@@ -116,7 +125,7 @@ bool ShopLayer::mayBuy(const ShopPage& page, const ShopModule& goods) {
     else if (ComFunc::getNumById(goods.priceType2_) < goods.priceNum2_)
         GoodsDisplay::tellShortage(*this, goods.priceType2_, redraw());
     else
-        return true;
+        return isRoomFor(goods);
     return false;
 }
 
