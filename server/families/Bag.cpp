@@ -7,9 +7,9 @@
 
 #include "rules/HeroGrowth.h"
 #include "server/families/Bonds.h"
+#include "server/families/ExpItems.h"
 #include "server/families/LeaderLooks.h"
 #include "server/families/Pools.h"
-#include "server/families/ExpItems.h"
 
 namespace {
 

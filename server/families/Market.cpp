@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "rules/Bag.h"
 #include "rules/Calendar.h"
+#include "rules/LeaderLooks.h"
 #include "rules/StuffId.h"
 #include "rules/Tiers.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
-#include "rules/Bag.h"
-#include "rules/LeaderLooks.h"
 #include "server/families/Leader.h"
 
 namespace {

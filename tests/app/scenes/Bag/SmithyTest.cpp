@@ -164,5 +164,6 @@ TEST(Smithy, TheArrowsSkipAPieceThatHasBeenUsedUp) {
     elsewhere.send(Req::WeaponDisintegrate, {{"uwids", Json::array({"b"})}});
     stage.settle().tap("btnNext").settle();
     ASSERT_TRUE(stage.isOpen<WeaponInfoLayer>());
-    EXPECT_EQ(stage.all<ComStuffHead>().back()->stuffInfo().id_, stage.savedAccount().state<Army>().weapons.at(listed.at(2)).kind);
+    EXPECT_EQ(stage.all<ComStuffHead>().back()->stuffInfo().id_,
+              stage.savedAccount().state<Army>().weapons.at(listed.at(2)).kind);
 }

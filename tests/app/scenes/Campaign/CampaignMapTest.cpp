@@ -8,9 +8,9 @@
 #include "app/scenes/Newbie/TouchTint.h"
 #include "app/scenes/Popups/CampaignStory.h"
 #include "app/scenes/UI/Dungeon/DungeonInfoLayer.h"
+#include "app/scenes/UI/Dungeon/FloorCell.h"
 #include "app/scenes/UI/Dungeon/FullStarAward.h"
 #include "app/scenes/UI/Dungeon/SaoDangResult.h"
-#include "app/scenes/UI/Dungeon/FloorCell.h"
 #include "engine/text/Label.h"
 
 using Language::getLanText;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Prompts/JumpFunction.h"
 #include "app/Common/Screens/BaseScene.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Dict/DICT.h"
@@ -11,22 +12,21 @@
 #include "app/Road.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
+#include "app/scenes/UI/Arena/PvpSelectNode.h"
+#include "app/scenes/UI/GodWeapon/GodWeaponLayer.h"
+#include "app/scenes/UI/Leader/Gems/GemDigScene.h"
+#include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
+#include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "app/scenes/UI/MainCity/Award/AwardLayer.h"
 #include "app/scenes/UI/MainCity/City/ChargeFristLayer.h"
 #include "app/scenes/UI/MainCity/City/CityMap.h"
+#include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
+#include "app/scenes/UI/MainCity/Smithy/SmithyEqList.h"
 #include "app/scenes/UI/Notice/NoticeLayer.h"
 #include "app/scenes/UI/PlayerInfo/PlayerInfoLayer.h"
 #include "engine/draw/ProgressBar.h"
 #include "engine/text/Label.h"
 #include "server/Call.h"
-#include "app/Common/Prompts/JumpFunction.h"
-#include "app/scenes/UI/Leader/MainHeroLayer.h"
-#include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
-#include "app/scenes/UI/GodWeapon/GodWeaponLayer.h"
-#include "app/scenes/UI/Arena/PvpSelectNode.h"
-#include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
-#include "app/scenes/UI/MainCity/Smithy/SmithyEqList.h"
-#include "app/scenes/UI/Leader/Gems/GemDigScene.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -216,9 +216,12 @@ TEST(City, EveryDoorOpensSomethingOrSaysWhyNotAndThenSendsNothing) {
 
 TEST(City, TheWaysToAThingArriveAtTheirScreens) {
     const std::pair<const char*, bool (TestStage::*)()> ways[]{
-        {"leader_equip", &TestStage::isOpen<MainHeroLayer>}, {"leader_decoration", &TestStage::isOpen<MainHeroDecorationNode>},
-        {"god_wep", &TestStage::isOpen<GodWeaponLayer>}, {"pvp", &TestStage::isOpen<PvpSelectNode>},
-        {"warTime", &TestStage::isOpen<ShopLayer>}, {"blacksmith_wep", &TestStage::isOpen<SmithyEqList>},
+        {"leader_equip", &TestStage::isOpen<MainHeroLayer>},
+        {"leader_decoration", &TestStage::isOpen<MainHeroDecorationNode>},
+        {"god_wep", &TestStage::isOpen<GodWeaponLayer>},
+        {"pvp", &TestStage::isOpen<PvpSelectNode>},
+        {"warTime", &TestStage::isOpen<ShopLayer>},
+        {"blacksmith_wep", &TestStage::isOpen<SmithyEqList>},
         {"gemDig", &TestStage::isOpen<GemDigScene>}};
     TestStage stage{account().full()};
     for (const auto& [way, hasArrived] : ways) {

@@ -11,10 +11,10 @@
 #include "app/scenes/UI/MainCity/Shop/ShopItemInfo.h"
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 #include "app/scenes/UI/MainCity/Shop/ShopRefreshConfirm.h"
-#include "server/Call.h"
-#include "server/families/Leader.h"
 #include "rules/Bag.h"
 #include "rules/StuffId.h"
+#include "server/Call.h"
+#include "server/families/Leader.h"
 
 using Language::getLanText;
 
@@ -197,9 +197,11 @@ TEST(Shop, SellsNoGearIntoAFullBag) {
         SCOPED_TRACE(kept);
         const auto emptyTheBag = [](Account& player) {
             Leader& leader = player.state<Leader>();
-            std::erase_if(leader.pieces, [&](const auto& piece) { return !std::ranges::count(leader.deck, piece.first); });
+            std::erase_if(leader.pieces,
+                          [&](const auto& piece) { return !std::ranges::count(leader.deck, piece.first); });
         };
-        TestStage stage{account().lv(40).gold(1'000'000).coin(10'000).with(emptyTheBag).given(kept, Bag::EqGodPackNum - 1)};
+        TestStage stage{
+            account().lv(40).gold(1'000'000).coin(10'000).with(emptyTheBag).given(kept, Bag::EqGodPackNum - 1)};
         enterShop(stage);
         std::vector<std::string> gear;
         for (const ShopModule& goods : page().list(list))
@@ -219,10 +221,13 @@ TEST(Shop, SellsNoGearIntoAFullBag) {
 
 // The three-team arena's shop is hidden with its arena, and has no row in these lists.
 TEST(Shop, IsNamedInTheWhereToGetListOfAllThatItSells) {
-    const std::tuple<const char*, const char*, const char*> ways[]{
-        {"normal_shop", "goods", "shopTime"}, {"normal_shop", "items", "shopItem"}, {"pvp_shop", "goods", "pvpTime"},
-        {"war_shop", "goods", "warTime"}, {"guild_shop", "goods", "unionTime"}, {"guild_shop", "items", "unionItem"},
-        {"general_shop", "goods", "killGeneralTime"}};
+    const std::tuple<const char*, const char*, const char*> ways[]{{"normal_shop", "goods", "shopTime"},
+                                                                   {"normal_shop", "items", "shopItem"},
+                                                                   {"pvp_shop", "goods", "pvpTime"},
+                                                                   {"war_shop", "goods", "warTime"},
+                                                                   {"guild_shop", "goods", "unionTime"},
+                                                                   {"guild_shop", "items", "unionItem"},
+                                                                   {"general_shop", "goods", "killGeneralTime"}};
     TestStage stage{account()};
     Json market;
     stage.server().withWorld([&](World& world) { market = world.content.own("market"); });
@@ -308,7 +313,9 @@ TEST(Fashions, APermanentOneIsNotSoldTwice) {
     addNeighbour(stage);  // who owns it too
     Customer customer;
     EXPECT_FALSE(customer.ask(stage, Req::GuildSend, {{"shop_good_id", "3_fashion"}, {"other_uid", "neighbour"}}));
-    EXPECT_FALSE(customer.ask(stage, Req::ShopBuy, {{"shop_type", "normal_shop"}, {"buy_type", "fashions"}, {"buy_id", "3_fashion"}, {"buy_num", 1}}));
+    EXPECT_FALSE(customer.ask(
+        stage, Req::ShopBuy,
+        {{"shop_type", "normal_shop"}, {"buy_type", "fashions"}, {"buy_id", "3_fashion"}, {"buy_num", 1}}));
     EXPECT_EQ(stage.savedCount("3_fashion"), 1);
 }
 

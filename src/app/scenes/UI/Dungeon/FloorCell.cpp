@@ -3,10 +3,10 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/MyApp.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/Dungeon/FullStarAward.h"
 #include "engine/base/Files.h"
-#include "app/MyApp.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "engine/base/Random.h"
-#include "engine/figure/Particles.h"
 #include "engine/draw/NinePatch.h"
+#include "engine/figure/Particles.h"
 
 namespace {
 
@@ -27,7 +27,7 @@ ComStuffHead& showNameOnInk(ComStuffHead& icon) {
 }
 
 Point DrawSequence::placeOf(int index, int count) {
-    constexpr float middle = 667, top = 615, spacing = 150, rowPitch = 160;
+    constexpr float middle = 667, top = 615, spacing = 150;
     if (count == 1) return {middle, 603};
     int perRow = std::min(count, 5), row = index / perRow, column = index % perRow;
     if (count == 7) {  // three over four
@@ -35,7 +35,7 @@ Point DrawSequence::placeOf(int index, int count) {
         perRow = 3 + row;
         column = index - 3 * row;
     }
-    return {middle + spacing * (float(column) - float(perRow - 1) / 2), top - rowPitch * float(row)};
+    return {middle + spacing * (float(column) - float(perRow - 1) / 2), top - spacing * float(row)};
 }
 
 void DrawSequence::init() {

@@ -8,11 +8,11 @@
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
 #include "app/scenes/UI/MainCity/PrayGod/PayGodAwardListLayer.h"
 #include "engine/figure/Bone.h"
 #include "engine/figure/Figure.h"
 #include "rules/Draws.h"
-#include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
 
 namespace {
 
@@ -122,9 +122,7 @@ void WeaponGachaShow::replaceBone() {
         if (!bone) continue;
         Owned<Node> carrier = make<Node>();
         carrier->passesOpacity = true;
-        if (i < std::ssize(records))
-            icons_.emplace_back(
-                showNameOnInk(carrier->add<ComStuffHead>(records[size_t(i)])));
+        if (i < std::ssize(records)) icons_.emplace_back(showNameOnInk(carrier->add<ComStuffHead>(records[size_t(i)])));
         bone->setDisplay(1, std::move(carrier));
         bone->force(1);
     }

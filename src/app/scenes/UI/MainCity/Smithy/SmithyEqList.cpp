@@ -8,6 +8,7 @@
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardData.h"
+#include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Openers/City.h"
@@ -20,7 +21,6 @@
 #include "app/scenes/UI/MainCity/Pack/PackReborn.h"
 #include "app/scenes/UI/MainCity/Smithy/SmithyAction.h"
 #include "rules/Bag.h"
-#include "app/Data/Rules/Awards.h"
 
 namespace {
 
