@@ -64,7 +64,7 @@ TEST_P(BuiltFigures, LoadAndPlayEachAnimationThrough) {
 
 TEST(ContentFigures, UnitsFaceLeftAndGiveTheBattleWhatItAsksFor) {
     const std::pair<const char*, std::vector<std::string>> cases[] = {
-        {"3", {"ATTACK", "ended"}},
+        {"13", {"ATTACK", "ended"}},
         {"8", {"SHOT", "ended"}},
         {"9", {"SHOT", "ended"}},
         {"38", {"ATTACK", "ATTACK", "ended"}},
