@@ -67,7 +67,7 @@ TEST(AwardShow, TheSequenceWaitsAtEachHeroAndKeepsTapsFromWhatLiesBeneath) {
     EXPECT_TRUE(stage.toasted("You received: Goldx5"));
     EXPECT_FALSE(stage.isOpen<PrayGodShowLayer>());
     stage.wait(0.15).press(buy.pos).wait(1).release().wait(5);
-    EXPECT_EQ(stage.text("partners"), "Bo，x");
+    EXPECT_EQ(stage.text("partners"), "Bo, x");
     EXPECT_EQ(stage.text("role"), "Leads");
     EXPECT_THAT(stage.get("stars").children(), SizeIs(5));
 

@@ -20,7 +20,7 @@ std::string partnersOf(const Json& row) {
     std::string names;
     for (const Json& partner : row["together_list"].items()) {
         const std::string id = partner.toText();
-        names += (names.empty() ? "" : "，") + the<DICT>().getBaseCardByCid(id)["name"].toText(id);
+        names += (names.empty() ? "" : ", ") + the<DICT>().getBaseCardByCid(id)["name"].toText(id);
     }
     return names;
 }

@@ -62,7 +62,7 @@ std::string EquipModule::wearersText() const {
     }
     std::string names;
     for (const CardModule* hero : the<CardData>().getAllBaseCards())
-        if (hero->right_weapon_ == right_weapon_) names.append(names.empty() ? "\n" : "，").append(hero->orname_);
+        if (hero->right_weapon_ == right_weapon_) names.append(names.empty() ? "\n" : ", ").append(hero->orname_);
     return names + Language::getLanText("canEq");
 }
 

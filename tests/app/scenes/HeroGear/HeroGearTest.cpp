@@ -2,6 +2,7 @@
 
 #include "app/Common/PowerBanners.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/Gear/EquipData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
@@ -139,7 +140,12 @@ SCREENS(HeroGear) {
         open<ArmorInfoLayer>(stage.scene(),
                              GearShown{.uid = the<CardData>().getAllUserCardsByUcid("1_card")->armorData(6)->uaid_});
     };
+    const auto spearOfMany = [](TestStage& stage) {
+        const std::string uwid = the<EquipData>().getRefineUwidById("9_weapon", "", 1)->front();
+        open<WeaponInfoLayer>(stage.scene(), GearShown{.uid = uwid, .isSmithy = true});
+    };
     return {row("WeaponInfo", weapon),
+            row("WeaponOfMany", spearOfMany),
             row("WeaponStren", popup(weapon, {"btnStrengthen"})),
             row("WeaponRefine", popup(weapon, {"btnRefine"})),
             row("WeaponChange", popup(weapon, {"btnChange"})),
@@ -353,6 +359,14 @@ TEST(HeroGear, ABetterWeaponIsMarkedUntilItIsWorn) {
                         EXPECT_EQ(stage.text("weaponName"), "Sky-Warding Lance");
                         EXPECT_FALSE(stage.shows("btnChange/redTip"));
                     }});
+}
+
+TEST(HeroGear, ThePageShowsTheNewWeaponWhenTheListWasClosedBeforeTheReply) {
+    TestStage stage{smith([](Army& army) { army.weapons["lance"] = {.kind = "33_weapon", .lv = 20}; })};
+    via({"weapon/head", "btnChange"})(stage);
+    stage.fail(Req::WeaponUsedBy, Fault::late(0.8));
+    stage.tap(*stage.all<SmithyCellNode>().at(0)).tap("closeBtnNode").wait(1).settle();
+    EXPECT_EQ(stage.text("weaponName"), "Sky-Warding Lance");
 }
 
 TEST(HeroGear, WhoLosesATreasureToAnotherHeroLosesItsPower) {

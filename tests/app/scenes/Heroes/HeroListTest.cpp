@@ -68,6 +68,14 @@ TEST(HeroList, RecruitsOnceOnABadLine) {
                     }});
 }
 
+TEST(HeroList, ShowsARecruitWhosePopupWasClosedBeforeTheReply) {
+    TestStage stage{collector()};
+    stage.open<HeroList>();
+    stage.fail(Req::CardMakeCardsByPatch, Fault::late(0.8));
+    stage.tap("13_card/recruitBtn").settle().tap("btnRecruit").tap(Point{5, 375}).wait(1).settle();
+    EXPECT_TRUE(stage.shows("13_card/fightPower"));
+}
+
 TEST(HeroList, SwipesWrapAndAJumpLeavesNoHeroScreenBehind) {
     CityStage stage{collector().gold(0).with(raised("21_card", 5))};
     stage.tap("heroBtn").settle().tap("20_card").settle();
@@ -89,7 +97,7 @@ TEST(HeroBonds, APartnerRecruitedFromTheBookActivatesTheBondAndCanBeVisited) {
     TestStage stage{collector()};
     openHero(stage, {"21_card"}, {"btnKarma"});
     EXPECT_EQ(stage.text("activedNum"), "0");
-    EXPECT_THAT(stage.text("bond1/karmaName"), testing::EndsWith("（0/1）"));
+    EXPECT_THAT(stage.text("bond1/karmaName"), testing::EndsWith(" (0/1)"));
     stage.tap("bond1/seat1/head").settle().tap("btnGetway").settle().tap("btnRecruit").settle();
     dismissReveal(stage);
     stage.tap("closeBtnNode").settle();

@@ -70,6 +70,16 @@ TEST(TutorialRoad, LeadsFromAnEmptyDeviceToFreePlay) {
               "9.2 9.3 9.4 9.5 10.4 10.5 10.5 11.1 11.2 11.3 11.4 12.1 14.1 14.2 14.3 14.4 14.5 15.4 "
               "16.2 16.3 16.4 16.5 16.6 16.7 16.8 2_2_2.1 2_2_2.2 2_2_2.3 ");
     expectGraduated(stage);
+
+    // The god that he was sent has what the temple's guide asks for.
+    pointedAt.clear();
+    stage.settle();
+    the<Director>().popToRoot();
+    stage.wait(1).tap("templeBtn").settle().wait(0.3).tap("1_god/touch");
+    pupil.followUntil(isFree);
+    EXPECT_EQ(pointedAt, "4_2_2.1 4_2_2.2 4_2_2.3 4_2_2.4 4_2_2.5 ");
+    EXPECT_EQ(stage.settle().wait(3).text("newNode/templeHeadLv"), "2");
+    EXPECT_TRUE(stage.shows("newNode/templeHeadStar2"));
 }
 
 TEST(TutorialRoad, GoesOnAfterARestartAtEveryStep) {

@@ -12,6 +12,7 @@
 #include "app/scenes/Fight/Skill/BaseSkill.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
+#include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/UI/MainCity/GaCha/GaChaLayer.h"
 #include "app/scenes/UI/MainCity/HeroTemple/GodUpDialogs.h"
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleCfg.h"
@@ -79,7 +80,7 @@ SCREENS(TempleGods) {
             row(
                 "Page", [](TestStage& stage) { openPage(stage, 2); }, "page/closeBtnNode"),
             row("Item", slot("2_god"), ScreenRow::outside),
-            row("Craft", slot("1_god"), ScreenRow::outside),
+            row("Craft", slot("1_god")),
             row("Level", [=](TestStage& stage) { stage.open<LevelUpConfirmLayer>(rise()); }),
             row("Star", [=](TestStage& stage) { stage.open<UpConfirmLayer>(rise()); }),
             row("StarPath", [](TestStage& stage) { stage.open<HeroTempleStarPath>("25_gitem", 5); }),
@@ -117,6 +118,29 @@ TEST(TempleGods, TheFirstGodIsRecruitedRaisedByTheGuideAndTakenIntoBattle) {
     for (int taps = 0; taps < 60 && !cast(); ++taps) stage.tap("huSkBtn").wait(0.3);
     ASSERT_TRUE(cast());
     EXPECT_EQ(cast()->skId.view(), "3001");
+}
+
+TEST(TempleGods, TheGuideOfTheTutorialsGodGoesOnWhenEachRequestIsRefusedOnce) {
+    CityStage stage{account().room("3_2").with(sendTheFirstGod)};
+    for (const Request request : {Req::GodSetGodItem, Req::GodLvUp}) stage.fail(request, Fault::refuse(11));
+    stage.tap("templeBtn").settle().wait(0.3).tap("1_god/touch");
+    Pupil{stage}.followUntil([&] { return stage.savedAccount().state<Temple>().gods["1_god"].star == 2; }, 40);
+    EXPECT_EQ(stage.savedAccount().state<Temple>().gods["1_god"].lv, 2);
+    EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
+}
+
+TEST(TempleGods, APopupClosedBeforeItsReplyLeavesNothingStale) {
+    TestStage stage{worshipper().stuff("9_gitem", 1)};
+    for (const Request request : {Req::GodCallGod, Req::GodSetGodItem}) stage.fail(request, Fault::late(0.8));
+    const auto sendAndLeave = [&](const char* button) { stage.tap(button).tap(Point{5, 375}).wait(1).settle(); };
+    stage.open<HeroTempleList>();
+    stage.wait(0.3).tap("3_god/btnNode").settle();
+    sendAndLeave("btnRecruit");
+    EXPECT_TRUE(stage.shows("3_god/owned"));
+
+    stage.tap("1_god/touch").settle().tap("page/itemNode1/icon").settle();
+    sendAndLeave("btnWear");
+    EXPECT_FALSE(stage.shows("page/itemNode1/state"));
 }
 
 TEST(TempleGods, OwnedGodsComeFirstAndThePagesWrapRound) {

@@ -36,7 +36,7 @@ void NewHeroEnter::showInfo() {
     const Json hero = the<DICT>().getBaseCardByCid(cid_);
     std::string partners;
     for (const Json& partner : hero["together_list"].items())
-        partners += (partners.empty() ? "" : "，") +
+        partners += (partners.empty() ? "" : ", ") +
                     the<DICT>().getBaseCardByCid(partner.toText())["name"].orElse(partner).toText();
     ui_.text("partners", partners);
     ui_.text("role", hero["card_desc2"]);

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/HeroSys/HeroLayerNew.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Lists/ComPageView.h"
@@ -8,7 +9,6 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/Unlocks.h"
-#include "app/Network/Replies.h"
 #include "app/Session.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/HeroSys/Bonds/HeroKarmaNode.h"
@@ -67,20 +67,19 @@ void HeroLayerNew::initUI() {
     updateHeroLayerNew(Voice::yes);
     myNewBie();
 
-    // The page that sent may have been left before its reply.
-    the<Replies>().take(*this, Merge::heroPower, [this](const Json&) {
-        after(0, [this] {
-            if (cover.held()) return;
-            updateHeroLayerNew();
-            page_->storesChanged();
-        });
+    afterMerge(*this, Merge::heroPower, [this] {
+        if (!cover.held()) redrawAll();
     });
+}
+
+void HeroLayerNew::redrawAll() {
+    updateHeroLayerNew();
+    page_->storesChanged();
 }
 
 void HeroLayerNew::onEnter() {
     the<Session>().HASHEROSYS = true;
-    updateHeroLayerNew();
-    page_->storesChanged();
+    redrawAll();
 }
 
 void HeroLayerNew::onExit() {

@@ -52,6 +52,7 @@ private:
     void onExit() override;
     bool letsTouchBelow(const Touch& finger) override { return !cover.held() && CLayerBase::letsTouchBelow(finger); }
 
+    void redrawAll();
     void addHeroView();
     void addTabs();
     void addArrows();

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/HeroSys/HeroList.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Player/UserData.h"
@@ -39,6 +40,9 @@ void closeHeroList() {
 
 void HeroList::initUI() {
     titleNode->add<Sprite>("IMGUI/HeroSys/heroListLabel.png");
+    afterMerge(*this, Merge::heroPower, [this] {
+        if (contentNode().visible) refill();
+    });
 }
 
 void HeroList::cbEnterAnim() {
@@ -57,11 +61,15 @@ void HeroList::updateUI() {
     if (FromHero::positionGuideIsDue()) NewbieDialog::setOpenStep("8_2_2");
     const std::string& guide = NewbieDialog::getOpenStep();
     taught_ = the<UserData>().getUserInfo().newbie_ || guide == "2_3" || guide == "8_2_2";
+    refill();
+    if (list_) myNewBie();
+}
+
+void HeroList::refill() {
     sortHeroes();
     if (!list_) return;
     taughtTile_ = {};
     list_->reload(TableView::Keep::offset);
-    myNewBie();
 }
 
 void HeroList::sortHeroes() {

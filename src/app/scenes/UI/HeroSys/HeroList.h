@@ -19,6 +19,7 @@ private:
     void initUI() override;
     void cbEnterAnim() override;
 
+    void refill();
     void sortHeroes();
     void addRows(const std::vector<Tile>&);
     void fillRow(TableCell&, const Row&);

@@ -58,7 +58,7 @@ bool HeroKarmaNode::showHeroBond(const Ui& row, size_t place) {
     }
     const bool complete = got == listed;
     for (const Ui& seat : taken) seat.keep<ComHeroHead>("head").showLight(complete);
-    showStatus(row, place, complete, formatText("（%d/%d）", got, listed));
+    showStatus(row, place, complete, formatText(" (%d/%d)", got, listed));
     return complete;
 }
 

@@ -40,6 +40,7 @@ protected:
 private:
     void initUI() override;
     void updateUI() override;
+    void onEnter() override { updateUI(); }  // back from a room, with more materials
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override { updateUI(); }
     void showMaterials(const Cost&);

@@ -31,7 +31,6 @@ int64_t HeroStepNode::goldCost() const {
 void HeroStepNode::redraw() {
     if (cover_) return;
     updateCostGoods();
-    ui_.amount("userGold", "gold", gold());
     updateLabelString();
 }
 
@@ -49,7 +48,9 @@ void HeroStepNode::updateCostGoods() {
 }
 
 void HeroStepNode::showPrice(std::string_view resource, int64_t price) const {
-    ui_.amount("price", resource, price, price > ComFunc::getNumById(resource) ? Palette::bad : Color::white);
+    const int64_t owned = ComFunc::getNumById(resource);
+    ui_.amount("userGold", resource, owned);
+    ui_.amount("price", resource, price, price > owned ? Palette::bad : Color::white);
 }
 
 void HeroStepNode::showNeededLevel(int level) const {

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleCfg.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/Unlocks.h"
@@ -26,6 +27,7 @@ void HeroTempleCfg::initUI() {
     for (int place = 1; place <= deckPlaces; ++place)
         ui_.onTap(formatText("slot%d", place), [this, place] { choose(place); });
     ui_.button("btnOk", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+    afterMerge(*this, Merge::god, [this] { updateUI(); });
 }
 
 void HeroTempleCfg::updateUI() {

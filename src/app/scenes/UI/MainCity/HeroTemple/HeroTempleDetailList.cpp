@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleDetailList.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Effects/ComUIArmature.h"
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Lists/ComPageView.h"
@@ -56,6 +57,9 @@ void HeroTempleDetailList::initUI() {
         ui_.button(arrow, {.picture = "IMGUI/Common/arrow1.png", .sound = Click::close, .scale = 0.85f},
                    [this, left] { pages_->setPosRightOrLeft(left); });
     }
+    afterMerge(*this, Merge::gitem, [this] {
+        if (!effect_) redrawPages();
+    });
 }
 
 void HeroTempleDetailList::startGuide() {
@@ -92,11 +96,15 @@ GodPage* HeroTempleDetailList::centrePage() const {
     return pageIn(pages_->centerNode());
 }
 
-void HeroTempleDetailList::updateUI() {
+void HeroTempleDetailList::redrawPages() {
     pages_->leftNode().name = pages_->rightNode().name = "sidePage";
     pages_->centerNode().name = "page";
     for (const Node* holder : {&pages_->leftNode(), &pages_->centerNode(), &pages_->rightNode()})
         if (GodPage* page = pageIn(*holder)) page->updateUIEx();
+}
+
+void HeroTempleDetailList::updateUI() {
+    redrawPages();
 
     if (NewbieDialog::getOpenStep() != guide) return;
     const auto steps = [this] {

@@ -15,6 +15,7 @@ public:
 private:
     void initUI() override;
     void updateUI() override;
+    void redrawPages();
     void startGuide();
     void fill(Node& holder, int index);
     HeroTempleDetailListCellNode* centrePage() const;

@@ -18,6 +18,7 @@ constexpr size_t maxIngredients = 4, maxWays = 3;
 void HeroTempleEqView::initUI() {
     loadCsbFile("CSB/MainCity/HeroTemple/HeroTempleEqNode.csb");
     closeOnTouchOutside(ui_.get("panels"));
+    addCloseButton(ui_.get("closeBtnNode"));
     itemId_ = god(godId_).slots().at(slot_);
     worn_ = slotState(god(godId_), slot_) == SlotState::filled;
     if (worn_)
@@ -70,6 +71,7 @@ void HeroTempleEqView::showCrafting(bool shown) {
     ui_.show("btnWear", !shown);
     ui_.get("itemPanel").pos.x = shown ? -panelWidth / 2 : 0;
     ui_.get("panels").size.width = shown ? 2 * panelWidth : panelWidth;
+    ui_.get("closeBtnNode").pos.x = ui_.get("panels").size.width / 2 - 10;
 }
 
 void HeroTempleEqView::touchedOutside() {

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleList.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/HFunc.h"
@@ -48,6 +49,7 @@ void HeroTempleList::initUI() {
                [this] { open<HeroTempleCfg>(*this).onClose = [this](Changed) { updateUI(); }; });
     grid_ = &ui_.grid("list", {285, 360}, "CSB/MainCity/HeroTemple/HeroTempleListCellNode.csb", gods_,
                       [this](const Ui& cell, const std::string& id) { fill(cell, id); });
+    for (const Merge block : {Merge::god, Merge::gitem}) afterMerge(*this, block, [this] { updateUI(); });
     myNewBie();
 }
 

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/Smithy/SmithyEqList.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComHeroHead.h"
@@ -79,6 +80,9 @@ void SmithyEqList::initUI() {
     caption.addString(getLanText("SmithyEqListTip3"), QualityColor::gold);
     caption.setCenter();
     addTabs();
+    afterMerge(*this, Merge::heroPower, [this] {
+        if (!detail_) updateUI();
+    });
 }
 
 void SmithyEqList::addTabs() {

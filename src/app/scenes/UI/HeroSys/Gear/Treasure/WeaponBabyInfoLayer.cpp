@@ -1,5 +1,6 @@
 #include "app/scenes/UI/HeroSys/Gear/Treasure/WeaponBabyInfoLayer.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Rules/Unlocks.h"
@@ -10,6 +11,7 @@
 
 void WeaponBabyInfoLayer::initUI() {
     loadDialog("CSB/HeroSys/WeaponBabyInfoLayer.csb", Outside::tap);
+    afterMerge(*this, Merge::heroPower, [this] { updateUI(); });
     ui_.button("btnRefine", {anniu(2), getLanText("JingLian")}, [this] {
         if (mayRefineTreasures()) openDialog<WeaponBabyRefineNew>();
     });

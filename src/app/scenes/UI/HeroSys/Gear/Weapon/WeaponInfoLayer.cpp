@@ -1,5 +1,6 @@
 #include "app/scenes/UI/HeroSys/Gear/Weapon/WeaponInfoLayer.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Rules/Unlocks.h"
@@ -11,6 +12,7 @@
 
 void WeaponInfoLayer::initUI() {
     loadDialog("CSB/HeroSys/WeaponInfoLayer.csb", Outside::tap);
+    afterMerge(*this, Merge::heroPower, [this] { updateUI(); });
     ui_.button("btnRefine", {anniu(2), getLanText("JingLian")}, [this] {
         if (mayRefineWeapons()) openDialog<WeaponRefineNew>();
     });
