@@ -19,11 +19,9 @@ void ComCardBodyNode::updateUI(std::string_view cid, Look look) {
     ui_.get<Sprite>("BCCSay").setPicture(formatText("IMGUI/Card/NameEx/%s_title.png", cid));
     ui_.get<Sprite>("BCCBgType1").setPicture(formatText("IMGUI/Card/BodyCase/BCCBgType%s.png", row["ctype"]));
     ui_.get<Sprite>("BCCblong1").setPicture(formatText("IMGUI/Card/BodyCase/BCCblong%s.png", row["belong"]));
-    auto& body = ui_.get<Sprite>("body");
-    body.setPicture(formatText("IMGUI/Card/Body/%s.png", cid));
+    ui_.get<Sprite>("body").setPicture(formatText("IMGUI/Card/Body/%s.png", cid));
 
     const bool greyed = look == Look::greyed;
     ui_.get("BCCBg").visible = !greyed;
     tint = greyed ? Color{120, 120, 120} : Color::white;
-    body.tint = greyed ? Color{80, 80, 80} : Color::white;
 }

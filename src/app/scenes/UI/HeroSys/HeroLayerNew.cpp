@@ -1,9 +1,9 @@
 #include "app/scenes/UI/HeroSys/HeroLayerNew.h"
 
-#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Lists/ComPageView.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/PowerChange.h"
 #include "app/Data/Player/UserData.h"

@@ -64,6 +64,15 @@ bool GearPopup::mayRefineTreasures() {
     return user().lv_ >= GearGrowth::treasureRefineLevel;
 }
 
+void GearPopup::centreButtons() const {
+    constexpr float pitch = 196;
+    std::vector<Node*> shown;
+    for (const char* name : {"btnRefine", "btnStrengthen", "btnChange"})
+        if (Node& button = ui_.get(name); button.visible) shown.push_back(&button);
+    for (size_t i = 0; i < shown.size(); ++i)
+        shown[i]->pos.x = ui_.root().size.width / 2 + pitch * (float(i) - float(shown.size() - 1) / 2);
+}
+
 void GearPopup::showRedTip(std::string_view button, bool due) const {
     UIRedTipEx::extend(ui_.get(button), {84, 28}, due && !shown_.isSmithy);
 }

@@ -52,6 +52,7 @@ protected:
         };
     }
 
+    void centreButtons() const;  // of a page: those of its three that show
     void showRedTip(std::string_view button, bool due) const;
     virtual void turned() {}  // to another piece, before the redraw
 

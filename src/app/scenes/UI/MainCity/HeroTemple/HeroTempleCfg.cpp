@@ -1,7 +1,7 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleCfg.h"
 
-#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Effects/NodeEffects.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Data/Temple/TempleData.h"

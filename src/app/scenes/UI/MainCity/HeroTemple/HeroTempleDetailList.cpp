@@ -1,9 +1,9 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleDetailList.h"
 
-#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Effects/ComUIArmature.h"
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Lists/ComPageView.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderInfo.h"

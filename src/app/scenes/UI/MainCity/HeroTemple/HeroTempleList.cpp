@@ -1,7 +1,7 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleList.h"
 
-#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/Unlocks.h"

@@ -1,9 +1,9 @@
 #include "app/scenes/UI/MainCity/Smithy/SmithyEqList.h"
 
-#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComHeroHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Gear/ArmorData.h"
 #include "app/Data/Gear/EquipData.h"

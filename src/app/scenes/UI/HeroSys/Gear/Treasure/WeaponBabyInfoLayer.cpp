@@ -29,6 +29,7 @@ void WeaponBabyInfoLayer::updateUI() {
     ui_.show("btnStrengthen", piece != nullptr);
     ui_.show("btnRefine", piece && piece->refinelv_ < piece->refinemaxlv_);
     ui_.show("btnChange", wearer && (piece || wearer->stage_ >= GearGrowth::treasureHeroStage));
+    centreButtons();
 
     if (!wearer) return;
     showRedTip("btnChange", the<WeaponBabyData>().recordRedTip(piece));

@@ -36,6 +36,7 @@ void WeaponInfoLayer::updateUI() {
     ui_.text("weaponDesc", piece ? piece->display_ : unknownText);
     ui_.show("btnStrengthen", piece != nullptr);
     ui_.show("btnRefine", piece && piece->refinelv_ < piece->refinemaxlv_);
+    centreButtons();
 
     const CardModule* wearer = hero();
     if (!wearer) return;
