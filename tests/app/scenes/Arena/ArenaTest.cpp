@@ -11,6 +11,7 @@
 #include "app/scenes/Arena/ArenaSteps.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Fight/FightCommon/FightData.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/UI/Arena/ArenaBattleWin.h"
 #include "app/scenes/UI/Arena/ArenaChooseLayer.h"
 #include "app/scenes/UI/Arena/ArenaLists.h"
@@ -163,6 +164,7 @@ SCREENS(ArenaWin) {
     const auto row = [](std::string name, Arena arena) {
         const auto reach = [=](TestStage& stage) {
             stage.merge(Json{{"chaos", {{"defend_deck", fullCard()["chaos_defend_deck"]}}}}.dump(), Req::ChaosEndFight);
+            renew<FightDirector>();  // which the statistics read
             open<ArenaBattleWin>(the<Director>().push<Scene>(), arena, wonFight(true));
         };
         return ScreenRow{
