@@ -33,7 +33,10 @@ int play(const CommandLine& line) {
     else if (line.frames)
         quitAfter(*line.frames);
     const int exitCode = *engine.run();
-    if (!line.shot.empty()) *engine.shot()->savePng(absolute(line.shot));
+    if (!line.shot.empty()) {
+        const Image shot = *engine.shot();
+        *writeFile(absolute(line.shot), line.shot.extension() == ".jpg" ? shot.toJpeg() : shot.toPng());
+    }
     return exitCode;
 }
 

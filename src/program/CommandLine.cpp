@@ -12,7 +12,7 @@ const char* const CommandLine::usage = R"(Options:
   --tap NODE         wait for the node of that name and tap it; may be given many times
   --await NODE       wait for it to show. After the last of these the game quits, or counts its --frames;
                      it fails when a node doesn't come within 30 seconds
-  --shot FILE        save the last frame as a PNG picture (after 60 frames, unless --frames says otherwise)
+  --shot FILE        save the last frame as a PNG or .jpg picture (after 60 frames, unless --frames says otherwise)
   --data DIR         the folder for saves, caches and updates (three-kingdoms in your data folder)
   --settings FILE    a JSON object of settings (client.json in the data folder, when it is there)
   --set NAME=VALUE   one setting; holds over the file

@@ -51,6 +51,20 @@ void startDecoders() {
     [[maybe_unused]] static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
 }
 
+std::string encoded(const Image& image, int (*save)(SDL_Surface*, SDL_RWops*)) {
+    startDecoders();
+    const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color*>(image.pixels.data()), image.width, image.height, 32,
+                                                             image.width * int(sizeof(Color)), SDL_PIXELFORMAT_RGBA32),
+                          SDL_FreeSurface);
+    std::string bytes(image.pixels.size() * (sizeof(Color) + 2) + 1024, '\0');  // enough even when nothing compresses
+    SDL_RWops* target = SDL_RWFromMem(bytes.data(), int(bytes.size()));
+    const bool written = surface && save(surface.get(), target) == 0;
+    bytes.resize(size_t(SDL_RWtell(target)));
+    SDL_RWclose(target);
+    if (!written) throw std::runtime_error(std::string("can't encode a picture: ") + SDL_GetError());
+    return bytes;
+}
+
 }  // namespace
 
 Image::Image(int columns, int rows, Color fill)
@@ -85,17 +99,12 @@ Result<Image> Image::decode(std::string_view bytes) {
 }
 
 std::string Image::toPng() const {
-    startDecoders();
-    const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color*>(pixels.data()), width, height, 32,
-                                                             width * int(sizeof(Color)), SDL_PIXELFORMAT_RGBA32),
-                          SDL_FreeSurface);
-    std::string bytes(pixels.size() * (sizeof(Color) + 2) + 1024, '\0');  // enough even when nothing compresses
-    SDL_RWops* target = SDL_RWFromMem(bytes.data(), int(bytes.size()));
-    const bool written = surface && IMG_SavePNG_RW(surface.get(), target, SDL_FALSE) == 0;
-    bytes.resize(size_t(SDL_RWtell(target)));
-    SDL_RWclose(target);
-    if (!written) throw std::runtime_error(std::string("can't make a PNG: ") + SDL_GetError());
-    return bytes;
+    return encoded(*this, [](SDL_Surface* from, SDL_RWops* to) { return IMG_SavePNG_RW(from, to, SDL_FALSE); });
+}
+
+std::string Image::toJpeg() const {
+    constexpr int quality = 80;
+    return encoded(*this, [](SDL_Surface* from, SDL_RWops* to) { return IMG_SaveJPG_RW(from, to, SDL_FALSE, quality); });
 }
 
 Color Image::colorAt(Point point) const {

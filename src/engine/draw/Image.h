@@ -20,6 +20,7 @@ struct Image {
     static Result<Image> decode(std::string_view bytes);
     static Result<Size> measure(std::string_view bytes);  // by the header alone
     std::string toPng() const;
+    std::string toJpeg() const;
     Status savePng(const Path& path) const { return writeFile(path, toPng()); }
 
     bool empty() const { return pixels.empty(); }

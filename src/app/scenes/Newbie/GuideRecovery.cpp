@@ -12,11 +12,11 @@ namespace {
 
 constexpr double secondChanceAfter = 1.5;  // seconds
 
-const CLayerBase* frontScreenIn(const Node& node) {
+CLayerBase* frontScreenIn(Node& node) {
     if (!node.visible) return nullptr;
     for (auto child = node.drawOrder().rbegin(); child != node.drawOrder().rend(); ++child)
-        if (const CLayerBase* screen = frontScreenIn(**child)) return screen;
-    return dynamic_cast<const CLayerBase*>(&node);
+        if (CLayerBase* screen = frontScreenIn(**child)) return screen;
+    return dynamic_cast<CLayerBase*>(&node);
 }
 
 auto placeOnTheRoad() {
@@ -69,6 +69,15 @@ void startStepAnew() {
             if (dynamic_cast<CLayerBase*>(screen)) screen->remove();
     setStepStep();
     city->running() ? city->myNewBie() : exitFightToCity();
+}
+
+void showTheWayBack() {
+    constexpr std::pair<int, int> afterALesson[]{{3, 1}, {5, 0}, {8, 0}, {10, 0}, {15, 0}};
+    if (!inTutorial() || std::ranges::count(afterALesson, std::pair(getServerStep(), getMyStep())) == 0) return;
+    CLayerBase* screen = guideGoesOn() ? nullptr : frontScreenIn(the<Director>().running());
+    if (!screen || screen->seek("guideHand")) return;
+    for (const std::string_view name : {"closeBtnNode", "btnBack", "backBtnNode"})
+        if (Node* wayOut = screen->contentNode().seek(name); wayOut && wayOut->shown()) return addMyHand(wayOut);
 }
 
 void resumeInTheCity() {

@@ -59,6 +59,8 @@ TEST(TutorialRoad, LeadsFromAnEmptyDeviceToFreePlay) {
     Pupil pupil{stage};
     std::string pointedAt;
     pupil.beforeTap = [&](const std::string& what) {
+        if (inTutorial() && (what == "closeBtnNode" || what == "btnBack" || what == "backBtnNode"))
+            EXPECT_TRUE(stage.shows(what + "/guideHand")) << "the way back at step " << getServerStep();
         if (what != "pointer") return;
         pointedAt += inTutorial() ? formatText("%d.%d ", getServerStep(), getMyStep())
                                   : formatText("%s.%d ", getOpenStep(), getMyOpenStep());

@@ -75,6 +75,7 @@ void City::init() {
     changeCityMap();
     submitExtendInfo();
     every(1, [this] { update(); });
+    every(1, NewbieDialog::showTheWayBack);
     NewbieDialog::setStepStep();
     visible = !user().newbie_ || NewbieDialog::getServerStep() != 1;
 }
