@@ -53,9 +53,10 @@ void startDecoders() {
 
 std::string encoded(const Image& image, int (*save)(SDL_Surface*, SDL_RWops*)) {
     startDecoders();
-    const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color*>(image.pixels.data()), image.width, image.height, 32,
-                                                             image.width * int(sizeof(Color)), SDL_PIXELFORMAT_RGBA32),
-                          SDL_FreeSurface);
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color*>(image.pixels.data()), image.width, image.height, 32,
+                                           image.width * int(sizeof(Color)), SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
     std::string bytes(image.pixels.size() * (sizeof(Color) + 2) + 1024, '\0');  // enough even when nothing compresses
     SDL_RWops* target = SDL_RWFromMem(bytes.data(), int(bytes.size()));
     const bool written = surface && save(surface.get(), target) == 0;
@@ -104,7 +105,8 @@ std::string Image::toPng() const {
 
 std::string Image::toJpeg() const {
     constexpr int quality = 80;
-    return encoded(*this, [](SDL_Surface* from, SDL_RWops* to) { return IMG_SaveJPG_RW(from, to, SDL_FALSE, quality); });
+    return encoded(*this,
+                   [](SDL_Surface* from, SDL_RWops* to) { return IMG_SaveJPG_RW(from, to, SDL_FALSE, quality); });
 }
 
 Color Image::colorAt(Point point) const {
