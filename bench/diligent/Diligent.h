@@ -1,0 +1,92 @@
+#pragma once
+
+#include <map>
+
+#include "app/Data/Campaign/Deck.h"
+#include "app/Data/Player/UserData.h"
+#include "app/Data/Rules/Cost.h"
+#include "app/Network/RequestTarget.h"
+#include "app/scenes/Opening/Opening.h"
+
+struct CardModule;
+struct Room;
+
+// A made-up player who does all that the game offers for free, and never tops up. He knows what the client's stores
+// know, sends the client's requests, and fights in its battle scene; he taps the screens only while a guide leads him.
+class Diligent final : public RequestTarget {
+public:
+    // What he has met since it was last taken.
+    struct Diary {
+        int wins = 0, losses = 0, sweeps = 0;  // in the campaign
+        int otherWins = 0, otherLosses = 0;    // in the arena and the gods' trial
+        int mostLossesInARoom = 0;             // of those on his way; the elite ones can wait
+        std::vector<double> battleSeconds;     // of his wins in those rooms
+        double secondsPlayed = 0;
+    };
+
+    Diligent(uint64_t seed, bool tellsEachBattle);
+
+    void learnTheGame();
+    void comeBackAt(int day, int hour);          // unless that has passed; day 1 is that of his start
+    void play(const std::string& untilRoomWon);  // or until nothing is left to do but wait
+
+    Diary takeDiary() { return std::exchange(diary_, {}); }
+    std::string whatHeLacks() const;
+    static const UserModule& user() { return the<UserData>().getUserInfo(); }
+    static std::vector<const CardModule*> strongest(size_t count);
+
+private:
+    // ---- Diligent.cpp
+    bool ask(Request, const Json& fields = {});  // answers whether it was granted
+    void cbRequest(Request, const Json&) override { granted_ = true; }
+    void followTheGuide();
+    void openTheMap();
+    void pass(double seconds) { stage_.clock().played += seconds; }
+
+    // ---- Fighting.cpp
+    bool marchOn();
+    bool fightForStars();
+    bool sweep();
+    void fightInTheArena();
+    void faceTheTrial();
+    bool dares(const std::string& battle) const;
+    bool fightIn(const Room&);
+    bool fightOut(const std::string& battle);
+    void useSkills();
+
+    // ---- Errands.cpp
+    void claimAwards();
+    void openChests();
+    void unpack();
+    void draw();
+    void shop();
+    bool findStamina();
+
+    // ---- Raising.cpp
+    static size_t placesInTheTeam();
+    static std::vector<std::string> favourites();
+    static Cost lackingMaterials();
+    static int64_t spareGold();
+    void raiseAll();
+    void raiseHero(const std::string& cid);
+    void armHero(const std::string& cid);
+    void strengthenGear(const std::string& cid);
+    void raiseSkills();
+    void raiseLeader();
+    void raiseGods();
+
+    // It is fought again when he has grown, or after a rest.
+    struct Setback {
+        int64_t power = 0;
+        int sitting = 0, times = 0;
+    };
+
+    NewcomerStage stage_;
+    const bool tellsEachBattle_;
+    const int64_t firstDay_;
+    bool granted_ = false;
+    int sitting_ = 0;
+    double lastBattleSeconds_ = 0;
+    std::map<std::string, Setback> setbacks_;
+    Diary diary_;
+};

@@ -1,0 +1,123 @@
+// What the diligent player claims, opens, draws and buys.
+
+#include "Diligent.h"
+#include "app/Data/Activities/ActivityAwardData.h"
+#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Draws/BarGachaData.h"
+#include "app/Data/Gear/WeaponBabyData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Items/ItemData.h"
+#include "app/Data/Leader/LeaderData.h"
+#include "app/Data/Rules/OwnedCount.h"
+#include "app/Data/Rules/Timers.h"
+#include "app/Data/Rules/Unlocks.h"
+#include "app/Data/Shops/ShopData.h"
+#include "rules/Bag.h"
+
+namespace {
+
+constexpr int64_t diamondsKept = 150;  // for the day's stamina and pills
+constexpr char buns[] = "21_item", wine[] = "2_item";
+
+int64_t owned(std::string_view stuffId) {
+    return ComFunc::getNumById(stuffId);
+}
+
+bool boughtToday(std::string_view kind) {
+    return Diligent::user().vipInfo_[kind].toInt() > 0;
+}
+
+}  // namespace
+
+void Diligent::claimAwards() {
+    if (const Meal meal = ComFunc::checkGetStamina(); meal.canGet)
+        ask(Req::BuyGetStamimaFree, {{"statima_free_type", meal.name}});
+    if (!boughtToday("buy_gold_times") && user().coin_ >= diamondsKept) ask(Req::BuyBuyGold, {{"num", 1}});
+
+    const ActivityAwardData& hub = the<ActivityAwardData>();
+    if (!hub.getRedTip() || !ask(Req::ActiveGetUsualActiveInfo)) return;
+    std::vector<Json> due;
+    const auto note = [&](const std::string& type, const std::vector<ClaimRow>& rows, size_t offered = SIZE_MAX) {
+        for (size_t i = 0; i < std::min(rows.size(), offered); ++i)
+            if (rows[i].claimable()) due.push_back({{"award_type", type}, {"award_id", rows[i].award_id}});
+    };
+    for (const ActivityEntry& page : hub.getAllActivityInfo()) {
+        const bool byDay = page.myId == "task_award" && !page.myData.empty();
+        note(page.myId, page.myData, byDay ? size_t(3 * page.myData[0]["now_process"].toInt()) : SIZE_MAX);
+        note("full_sign_award", page.myFullData);
+    }
+    note("taskToken_award", hub.getDailyTaskBox());
+    for (const Json& claim : due) ask(Req::ActiveGetUsualAward, claim);
+}
+
+void Diligent::openChests() {
+    const DungeonData& campaign = the<DungeonData>();
+    for (int floor = 1; floor <= campaign.getNowFloor(); ++floor)
+        for (const StarChest& chest : campaign.chestsOf(floor))
+            if (!chest.has_got && chest.star <= campaign.starsOfFloor(floor))
+                ask(Req::DungeonGetWorldAward, {{"world_id", floor}, {"star", chest.star}});
+}
+
+void Diligent::unpack() {
+    const ItemData& bag = the<ItemData>();
+    for (const auto& [id, item] : bag.getAllUserItems()) {
+        if (!item.isBox() || item.num_ == 0 || item.min_user_lv_ > user().lv_) continue;
+        const Json choice = item.choice_.empty() ? Json() : Json(item.choice_[0].id);
+        ask(Req::PackOpenBox, {{"box_id", id}, {"box_num", item.num_}, {"player_choice", choice}});
+    }
+    for (const Shards& shards : std::vector(bag.getAllUserCardPatch()))
+        if (shards.num_ >= shards.needed_ && shards.patch_gold_ <= user().gold_)
+            ask(Req::CardMakeCardsByPatch, {{"card_patch", StuffId(shards.id_).bare + "_patch"}});
+    for (const Shards& shards : std::vector(bag.getAllUserWeaponPatch()))
+        if (shards.num_ >= shards.needed_ && shards.patch_gold_ <= spareGold())
+            ask(Req::WeaponMakeWeaponByPatch, {{"weapon_patch", StuffId(shards.id_).bare + "_patch"}});
+}
+
+void Diligent::draw() {
+    const BarGachaData& tavern = the<BarGachaData>();
+    const Json once{{"is_ten", 0}};
+    ask(Req::GachaGetGachaInfo);
+    if (tavern.getGoldGachaInfo().isFree()) ask(Req::GachaGoldGacha, once);
+    if (tavern.getCoinGachaInfo().isFree() || user().coin_ >= tavern.getCoinGachaInfo().single_cost + diamondsKept)
+        ask(Req::GachaCoinGacha, once);
+    if (owned(Bag::singleDrawOrder) > 0) ask(Req::GachaCoinGacha, once.with("use_item", 1));
+    if (owned(Bag::tenDrawOrder) > 0) ask(Req::GachaCoinGacha, {{"is_ten", 9}, {"use_item", 1}});
+}
+
+// Diamonds go only for what a promotion lacks; the arena's tokens for anything.
+void Diligent::shop() {
+    const Cost lacking = lackingMaterials();
+    const auto wants = [&](const ShopModule& ware) {
+        const std::string& id = ware.goods_id_;
+        if (ware.left_times_ == 0 || !ware.priceType2_.empty()) return false;
+        if (ware.priceType_ == "pvpToken") return ware.priceNum_ <= user().pvpToken_;
+        if (ware.priceType_ == "coin") return lacking.contains(id) && ware.priceNum_ <= user().coin_;
+        if (ware.priceType_ != "gold" || ware.priceNum_ > spareGold()) return false;
+        if (id == wine)
+            return owned(wine) == 0 && std::ranges::any_of(favourites(), [](const std::string& cid) {
+                       return the<CardData>().getAllUserCardsByUcid(cid)->lv_ < user().lv_ - 1;
+                   });
+        if (id.ends_with("_treasure")) return the<WeaponBabyData>().getAllUserWeaponBaby().size() < placesInTheTeam();
+        if (!id.ends_with("_equipment")) return lacking.contains(id);
+        const LWeaponModule piece(id);
+        const LWeaponModule* worn = the<LeaderData>().getLeaderInfo().getEqTeamWithPos(piece.pos_);
+        return !worn || worn->require_lv_ < piece.require_lv_;
+    };
+    ask(Req::ShopShopInfo);
+    for (const ShopPage& page : std::vector(the<ShopData>().getShopData()))
+        for (const ShopList list : {ShopList::goods, ShopList::items})
+            for (const ShopModule& ware : page.list(list))
+                if (wants(ware))
+                    ask(Req::ShopBuy, {{"shop_type", page.shopType},
+                                       {"buy_type", wordOf(list)},
+                                       {"buy_id", ware.goods_id_},
+                                       {"buy_num", 1}});
+}
+
+// He buys the one helping a day that a task asks for.
+bool Diligent::findStamina() {
+    constexpr int64_t dearestBattle = 12, price = 50;
+    if (user().stamina_ >= dearestBattle) return false;
+    if (owned(buns) > 0) return ask(Req::BuyUseItems, {{"item_id", buns}, {"num", 1}});
+    return !boughtToday("buy_statima_times") && user().coin_ >= price && ask(Req::BuyBuyStamina, {{"num", 1}});
+}

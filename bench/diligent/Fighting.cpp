@@ -1,0 +1,240 @@
+// Where the diligent player fights, with whom, and how.
+
+#include <ranges>
+
+#include "Diligent.h"
+#include "app/Data/Arena/ArenaData.h"
+#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/Leader/LeaderData.h"
+#include "app/Data/Rules/Unlocks.h"
+#include "app/Data/Temple/TempleData.h"
+#include "app/Openers.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/FightUI/NorFightHead.h"
+#include "app/scenes/Fight/FightUI/NorSkBtn.h"
+#include "app/scenes/Fight/Result/SettleLayer.h"
+#include "app/scenes/Fight/Result/StrengthenWay.h"
+#include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
+#include "app/scenes/UI/Arena/ArenaBattleWin.h"
+#include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
+#include "rules/GodTrial.h"
+
+namespace {
+
+constexpr int autoLevel = 15, sweepLevel = 15, allStars = 3;
+constexpr int framesInASecond = 20, longestBattle = 600;
+constexpr int64_t growthWorthATry = 3;  // percent
+constexpr Point field{667, 420};
+
+struct TeamSetup final : FightChooseLayer {
+    using FightChooseLayer::FightChooseLayer;
+    using FightChooseLayer::saveAndStartFight;
+};
+
+DungeonData& campaign() {
+    return the<DungeonData>();
+}
+
+int64_t power() {
+    return the<LeaderData>().getBestTeamPower();
+}
+
+// Those of short reach stand in front.
+Deck lineUp(const std::vector<const CardModule*>& heroes, Deck deck = {}) {
+    constexpr std::array fromTheFront{6, 3, 9, 5, 2, 8, 4, 1, 7}, fromTheRear{5, 2, 8, 4, 1, 7, 6, 3, 9};
+    for (const CardModule* hero : heroes)
+        deck[*std::ranges::find_if(hero->range_ > 1 ? fromTheRear : fromTheFront, [&](int slot) {
+            return deck[slot].empty();
+        })] = hero->cid_;
+    return deck;
+}
+
+Deck withTheLeader() {
+    Deck deck;
+    deck[6] = Deck::leader;
+    return deck;
+}
+
+// Those that he can enter now, the furthest first.
+std::vector<Room> openRooms() {
+    std::vector<Room> rooms;
+    for (const Floor& floor : campaign().getRoomCfg())
+        for (const std::vector<Room>* kind : {&floor.normal, &floor.elite})
+            for (const Room& room : *kind) {
+                const RoomRecord* record = campaign().getRoomRecord(room.idStr);
+                const bool spent = record && record->today_times >= room.cfg["fight_cnt"].toInt();
+                if (!spent && !campaign().isRoomLocked(room.idStr) &&
+                    (room.isNormal() || ComFunc::checkOpen(Feature::elite, Quiet::yes)))
+                    rooms.push_back(room);
+            }
+    std::ranges::reverse(rooms);
+    return rooms;
+}
+
+bool hasStaminaFor(const Room& room) {
+    return Diligent::user().stamina_ >= room.cfg["stamina"].toInt();
+}
+
+}  // namespace
+
+bool Diligent::dares(const std::string& battle) const {
+    const auto setback = setbacks_.find(battle);
+    return setback == setbacks_.end() || setback->second.sitting < sitting_ ||
+           power() * 100 >= setback->second.power * (100 + growthWorthATry);
+}
+
+bool Diligent::marchOn() {
+    const Room* next = campaign().getRoom(campaign().getNextRoom(campaign().getMaxRoomId()));
+    if (!next || campaign().isRoomLocked(next->idStr) || !hasStaminaFor(*next) || !dares(next->idStr)) return false;
+    const Room room = *next;
+    if (fightIn(room))
+        diary_.battleSeconds.push_back(lastBattleSeconds_);
+    else
+        diary_.mostLossesInARoom = std::max(diary_.mostLossesInARoom, setbacks_[room.idStr].times);
+    return true;
+}
+
+// The earliest first, and none of the floor at which he stands unless it is new to him.
+bool Diligent::fightForStars() {
+    const std::vector<Room> rooms = openRooms();
+    for (const Room& room : rooms | std::views::reverse) {
+        const int stars = campaign().starsOfRoom(room.idStr);
+        const bool tempts = stars == 0 ? !room.isNormal() : room.place.floor < campaign().getNowFloor();
+        if (stars == allStars || !tempts || !hasStaminaFor(room) || !dares(room.idStr)) continue;
+        if (fightIn(room)) setbacks_[room.idStr] = {.power = power(), .sitting = sitting_};
+        return true;
+    }
+    return false;
+}
+
+// Where most of what he lacks is won. Until he may sweep he fights there.
+bool Diligent::sweep() {
+    const Cost lacking = lackingMaterials();
+    const auto worthOf = [&](const Room& room) {
+        int worth = 0;
+        for (const Json& drop : room.cfg["drop_show"].items()) {
+            const std::string id = drop.toText();
+            worth += lacking.contains(id) ? 2 : std::ranges::count(favourites(), StuffId(id).bare) > 0;
+        }
+        return worth;
+    };
+    for (const bool withStamina : {false, true}) {
+        const int64_t held = withStamina ? user().stamina_ : user().ticket_;
+        const auto priceOf = [&](const Room& room) {
+            return room.cfg["clear_cost"][withStamina ? "stamina" : "ticket"].toInt();
+        };
+        std::vector<Room> rooms = openRooms();
+        std::erase_if(rooms, [&](const Room& room) {
+            return campaign().starsOfRoom(room.idStr) < (withStamina ? allStars : 1) || held < priceOf(room) ||
+                   (!withStamina && !(room.isNormal() && ComFunc::checkOpen(Feature::ticket, Quiet::yes)));
+        });
+        if (rooms.empty()) continue;
+        const Room room = *std::ranges::max_element(rooms, {}, worthOf);
+        if (user().lv_ < sweepLevel) return fightIn(room), true;
+        if (!ask(Req::DungeonClear, {{"room_id", room.idStr}, {"times", 5}, {"user_stamina", withStamina}}))
+            return false;
+        diary_.sweeps += int(campaign().getSaoDangResult()["times"].toInt());
+        return true;
+    }
+    return false;
+}
+
+bool Diligent::fightIn(const Room& room) {
+    openTheMap();
+    campaign().initMyDeck(lineUp(strongest(placesInTheTeam()), withTheLeader()));
+    campaign().setCurBattelRoomId(room.idStr);
+    open<TeamSetup>(stage_.scene(), TeamSetup::Params{.roomCfg = room.cfg}).saveAndStartFight();
+    const bool won = fightOut(room.idStr);
+    ++(won ? diary_.wins : diary_.losses);
+    return won;
+}
+
+// Against the weakest on offer.
+void Diligent::fightInTheArena() {
+    const ArenaData& arena = ArenaData::of(Arena::single);
+    if (!arena.isOpen() || arena.getBaseInfo().next_fight_time > int64_t(stage_.clock().now())) return;
+    if (!ask(arena.traits().info) || arena.challengesLeft() <= 0) return;
+    const std::vector<Json> offer = arena.getOpponentList().items();
+    const auto weakest =
+        std::ranges::min_element(offer, {}, [](const Json& other) { return other["total_strength"].toInt(); });
+    OtherModes::setArenaAttackDeck(lineUp(strongest(placesInTheTeam()), withTheLeader()));
+    open<TeamSetup>(stage_.scene(),
+                    TeamSetup::Params{.dungeonType = DungeonType::Pvp, .pvpIndex = int(weakest - offer.begin()) + 1})
+        .saveAndStartFight();
+    ++(fightOut("arena") ? diary_.otherWins : diary_.otherLosses);
+}
+
+void Diligent::faceTheTrial() {
+    const TempleData& temple = the<TempleData>();
+    if (!ask(Req::GodDungeonInfo)) return;
+    if (temple.getClearStatus() == ClearStatus::possible) ask(Req::GodClear);
+    const std::string god = temple.getGodData()["current_god"].toText();
+    const std::string floor = god + "_" + temple.getGodData()["current_lv"].toText();
+    if (temple.getRoomInfo()["recommend_lv"].toInt(INT32_MAX) > user().lv_ || !dares(floor)) return;
+
+    const Deck team = lineUp(strongest(size_t(GodTrial::heroLimit(god))));
+    campaign().setDungeonType(DungeonType::GodTemple);
+    campaign().setFightType(FightType::Normal);
+    campaign().setAllCidArr();
+    for (const std::string& cid : team)
+        if (!cid.empty()) campaign().addToAllCidArr(cid);
+    campaign().setAllNowDeck(team);
+    if (!ask(Req::GodStart, {{"card_deck", team.toJson()}})) return;
+    the<Director>().push(makeFightScene());
+    ++(fightOut(floor) ? diary_.otherWins : diary_.otherLosses);
+}
+
+// From the start request to the map, through whatever guide the win begins.
+bool Diligent::fightOut(const std::string& battle) {
+    const double start = stage_.clock().now();
+    const int64_t powerBefore = power();
+    const auto isOver = [&] {
+        return stage_.isOpen<SettleLayer>() || stage_.isOpen<StrengthenWay>() || stage_.isOpen<GachaBattleWin>() ||
+               stage_.isOpen<ArenaBattleWin>();
+    };
+    for (double fought = -1; !isOver();) {
+        if (stage_.clock().now() > start + longestBattle) {
+            stage_.shot("endless");
+            throw Stage::NotThere("the battle " + battle + " doesn't end");
+        }
+        if (stage_.isOpen<FightLayer>()) {
+            const double now = the<FightDirector>().getFSTime();
+            if (std::exchange(fought, now) == now) stage_.tap(field);  // a talk, or a boss's entry
+            useSkills();
+        }
+        for (int frame = 0; frame < framesInASecond; ++frame) stage_.frame(1.0 / framesInASecond);
+    }
+    lastBattleSeconds_ = stage_.clock().now() - start;
+    const bool won = !stage_.isOpen<StrengthenWay>();
+    if (tellsEachBattle_) {
+        std::printf("  %-9s %s in %3.0f s (%3.0f s of blows), level %d, power %ld, life left:", battle.c_str(),
+                    won ? "won " : "LOST", lastBattleSeconds_, the<FightDirector>().getFSTime(), user().lv_,
+                    powerBefore);
+        for (BaseSoldier* unit : the<FightDirector>().getArmyArr()) std::printf(" %.0f", unit->getHpPer() * 100);
+        std::printf("\n");
+    }
+    stage_.wait(1);
+    if (!won) {
+        setbacks_[battle] = {.power = powerBefore, .sitting = sitting_, .times = setbacks_[battle].times + 1};
+        stage_.tap("Btn5").settle();
+    }
+    followTheGuide();
+    openTheMap();
+    return won;
+}
+
+// By hand he releases one skill at each look, as soon as it has a target.
+void Diligent::useSkills() {
+    if (!the<FightDirector>().getIsFightState()) return;
+    if (user().lv_ >= autoLevel) {
+        if (stage_.shows("autoBtn") && !stage_.shows("autoLight")) stage_.tap("autoBtn");
+        return;
+    }
+    for (NorFightHead* head : stage_.all<NorFightHead>())
+        if (head->getCanRelease()) return head->releaseSkillByAuto();
+    for (NorSkBtn* button : stage_.all<NorSkBtn>())
+        if (button->getCanAutoRelease()) return button->triggerTouch();
+}
