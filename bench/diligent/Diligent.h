@@ -65,7 +65,7 @@ private:
     // ---- Raising.cpp
     static size_t placesInTheTeam();
     static std::vector<std::string> favourites();
-    static Cost lackingMaterials();
+    static Cost lackingMaterials(const std::vector<std::string>& cids = favourites());
     static int64_t spareGold();
     void raiseAll();
     void raiseHero(const std::string& cid);

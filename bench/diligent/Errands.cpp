@@ -2,6 +2,7 @@
 
 #include "Diligent.h"
 #include "app/Data/Activities/ActivityAwardData.h"
+#include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Draws/BarGachaData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
@@ -33,6 +34,13 @@ void Diligent::claimAwards() {
     if (const Meal meal = ComFunc::checkGetStamina(); meal.canGet)
         ask(Req::BuyGetStamimaFree, {{"statima_free_type", meal.name}});
     if (!boughtToday("buy_gold_times") && user().coin_ >= diamondsKept) ask(Req::BuyBuyGold, {{"num", 1}});
+
+    ActivityData& activities = the<ActivityData>();
+    if (activities.getTimeAwardTime() == 0) {
+        const ActivityEntry& chain = *activities.getTimeAward();
+        activities.claimedTimeAward = chain.myData.front().award_id;
+        ask(Req::ActiveGetAward, {{"award_type", chain.myId}, {"award_id", activities.claimedTimeAward}});
+    }
 
     const ActivityAwardData& hub = the<ActivityAwardData>();
     if (!hub.getRedTip() || !ask(Req::ActiveGetUsualActiveInfo)) return;
@@ -78,6 +86,7 @@ void Diligent::draw() {
     const Json once{{"is_ten", 0}};
     ask(Req::GachaGetGachaInfo);
     if (tavern.getGoldGachaInfo().isFree()) ask(Req::GachaGoldGacha, once);
+    if (spareGold() >= 3 * tavern.getGoldGachaInfo().ten_cost) ask(Req::GachaGoldGacha, {{"is_ten", 9}});
     if (tavern.getCoinGachaInfo().isFree() || user().coin_ >= tavern.getCoinGachaInfo().single_cost + diamondsKept)
         ask(Req::GachaCoinGacha, once);
     if (owned(Bag::singleDrawOrder) > 0) ask(Req::GachaCoinGacha, once.with("use_item", 1));

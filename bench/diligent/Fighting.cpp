@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "Diligent.h"
+#include "app/Common/Story/ComDungeonInterlude.h"
 #include "app/Data/Arena/ArenaData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Heroes/CardData.h"
@@ -14,17 +15,20 @@
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightUI/NorFightHead.h"
 #include "app/scenes/Fight/FightUI/NorSkBtn.h"
+#include "app/scenes/Fight/Result/NewHeroEnter.h"
 #include "app/scenes/Fight/Result/SettleLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
+#include "app/scenes/Newbie/StoryDialog.h"
 #include "app/scenes/UI/Arena/ArenaBattleWin.h"
+#include "app/scenes/UI/Leader/LeaderLevelUp.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
 #include "rules/GodTrial.h"
 
 namespace {
 
-constexpr int autoLevel = 15, sweepLevel = 15, allStars = 3;
+constexpr int autoLevel = 15, sweepLevel = 15, allStars = 3, sweepsAtOnce = 3;
 constexpr int framesInASecond = 20, longestBattle = 600;
 constexpr int64_t growthWorthATry = 3;  // percent
 constexpr Point field{667, 420};
@@ -110,14 +114,17 @@ bool Diligent::fightForStars() {
     return false;
 }
 
-// Where most of what he lacks is won. Until he may sweep he fights there.
+// Where most of what he lacks is won, above all for the hero who is furthest behind. Until he may sweep he fights there.
 bool Diligent::sweep() {
-    const Cost lacking = lackingMaterials();
+    std::vector<std::string> team = favourites();
+    std::erase_if(team, [](const std::string& cid) { return lackingMaterials({cid}).empty(); });
+    std::ranges::stable_sort(team, {}, [](const auto& cid) { return the<CardData>().getAllUserCardsByUcid(cid)->stage_; });
+    const Cost lacking = lackingMaterials(team), pressing = team.empty() ? Cost{} : lackingMaterials({team[0]});
     const auto worthOf = [&](const Room& room) {
         int worth = 0;
         for (const Json& drop : room.cfg["drop_show"].items()) {
             const std::string id = drop.toText();
-            worth += lacking.contains(id) ? 2 : std::ranges::count(favourites(), StuffId(id).bare) > 0;
+            worth += pressing.contains(id) ? 4 : lacking.contains(id) ? 2 : id.ends_with("_card_patch");
         }
         return worth;
     };
@@ -134,7 +141,7 @@ bool Diligent::sweep() {
         if (rooms.empty()) continue;
         const Room room = *std::ranges::max_element(rooms, {}, worthOf);
         if (user().lv_ < sweepLevel) return fightIn(room), true;
-        if (!ask(Req::DungeonClear, {{"room_id", room.idStr}, {"times", 5}, {"user_stamina", withStamina}}))
+        if (!ask(Req::DungeonClear, {{"room_id", room.idStr}, {"times", sweepsAtOnce}, {"user_stamina", withStamina}}))
             return false;
         diary_.sweeps += int(campaign().getSaoDangResult()["times"].toInt());
         return true;
@@ -195,23 +202,23 @@ bool Diligent::fightOut(const std::string& battle) {
         return stage_.isOpen<SettleLayer>() || stage_.isOpen<StrengthenWay>() || stage_.isOpen<GachaBattleWin>() ||
                stage_.isOpen<ArenaBattleWin>();
     };
-    for (double fought = -1; !isOver();) {
+    for (lastBattleSeconds_ = 0; !isOver();) {
         if (stage_.clock().now() > start + longestBattle) {
             stage_.shot("endless");
             throw Stage::NotThere("the battle " + battle + " doesn't end");
         }
-        if (stage_.isOpen<FightLayer>()) {
-            const double now = the<FightDirector>().getFSTime();
-            if (std::exchange(fought, now) == now) stage_.tap(field);  // a talk, or a boss's entry
-            useSkills();
-        }
+        if (stage_.isOpen<LeaderLevelUp>())
+            stage_.tap("btnConfirm");
+        else if (stage_.isOpen<StoryDialog>() || stage_.isOpen<ComDungeonInterlude>() || stage_.isOpen<NewHeroEnter>())
+            stage_.tap(field);
+        else
+            useSkills(), ++lastBattleSeconds_;
         for (int frame = 0; frame < framesInASecond; ++frame) stage_.frame(1.0 / framesInASecond);
     }
-    lastBattleSeconds_ = stage_.clock().now() - start;
     const bool won = !stage_.isOpen<StrengthenWay>();
     if (tellsEachBattle_) {
-        std::printf("  %-9s %s in %3.0f s (%3.0f s of blows), level %d, power %ld, life left:", battle.c_str(),
-                    won ? "won " : "LOST", lastBattleSeconds_, the<FightDirector>().getFSTime(), user().lv_,
+        std::printf("  %-9s %s in %3.0f s, level %d, power %ld, life left:", battle.c_str(),
+                    won ? "won " : "LOST", lastBattleSeconds_, user().lv_,
                     powerBefore);
         for (BaseSoldier* unit : the<FightDirector>().getArmyArr()) std::printf(" %.0f", unit->getHpPer() * 100);
         std::printf("\n");
@@ -228,7 +235,7 @@ bool Diligent::fightOut(const std::string& battle) {
 
 // By hand he releases one skill at each look, as soon as it has a target.
 void Diligent::useSkills() {
-    if (!the<FightDirector>().getIsFightState()) return;
+    if (!stage_.isOpen<FightLayer>() || !the<FightDirector>().getIsFightState()) return;
     if (user().lv_ >= autoLevel) {
         if (stage_.shows("autoBtn") && !stage_.shows("autoLight")) stage_.tap("autoBtn");
         return;

@@ -58,9 +58,9 @@ std::vector<std::string> Diligent::favourites() {
 }
 
 // For the promotions that their levels allow.
-Cost Diligent::lackingMaterials() {
+Cost Diligent::lackingMaterials(const std::vector<std::string>& cids) {
     Cost lacking;
-    for (const std::string& cid : favourites())
+    for (const std::string& cid : cids)
         if (const CardModule& hero = heroOf(cid); hero.need_card_lv_ <= user().lv_)
             for (const auto& [id, count] : hero.stageCostGoods_) lacking[id] += count;
     for (auto& [id, count] : lacking) count -= ComFunc::getNumById(id);
@@ -191,8 +191,8 @@ void Diligent::raiseLeader() {
 
     for (int position = 1; position <= std::ssize(leader.decorations_) && isOpen(Feature::leaderDec); ++position) {
         const DecorationModule& decoration = leader.decorations_.at(position);
-        if (the<LeaderData>().checkRedTipDecById(position) && decoration.lv_ < user().lv_ &&
-            decoration.costGold_ <= spareGold())
+        if (the<LeaderData>().checkRedTipDecById(position) && decoration.costGold_ * 5 <= spareGold() &&
+            decoration.lead_lv_ * decoration.need_break_ <= user().lv_)
             ask(Req::LeaderDecorationUp, {{"decoration", position}, {"all", decoration.need_break_}});
     }
 

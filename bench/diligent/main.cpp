@@ -1,5 +1,6 @@
-// The course of a diligent player from an empty device on, day by day: `diligent [SEED] [--battles]`.
-// He plays at eight and at each of the three meals. The program fails unless he has won the goal within ten days.
+// The course of a diligent player from an empty device on, day by day: `diligent [SEED [ROOM DAYS]]`.
+// He plays at eight and at each of the three meals. The program fails unless he has won that room within so many days:
+// by default 10_1 within ten. With BATTLES=1 in the environment it tells of every battle.
 
 #include <gtest/gtest.h>
 
@@ -12,13 +13,7 @@
 
 namespace {
 
-constexpr char goal[] = "10_1";
-constexpr int days = 10;
 constexpr int hours[]{8, 12, 18, 21};
-
-bool hasArrived() {
-    return the<DungeonData>().starsOfRoom(goal) > 0;
-}
 
 void printLine(const std::string& when, Diligent& player) {
     Diligent::Diary diary = player.takeDiary();
@@ -42,7 +37,10 @@ void printLine(const std::string& when, Diligent& player) {
 int main(int count, char** arguments) try {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    Diligent player(count > 1 ? std::stoull(arguments[1]) : 1, count > 2);
+    const std::string goal = count > 2 ? arguments[2] : "10_1";
+    const int days = count > 3 ? std::stoi(arguments[3]) : 10;
+    const auto hasArrived = [&] { return the<DungeonData>().starsOfRoom(goal) > 0; };
+    Diligent player(count > 1 ? std::stoull(arguments[1]) : 1, std::getenv("BATTLES") != nullptr);
     std::printf("Seconds are the median and the longest of first wins; heroes have level/stage/stars.\n"
                 "day    level room   power minutes wins losses in a room sweeps other w/l seconds  lacks\n");
     player.learnTheGame();
