@@ -31,13 +31,12 @@ void Diligent::learnTheGame() {
     playOpening(stage_);
     Pupil pupil{stage_};
     while (!isFree()) {
-        const int step = NewbieDialog::getServerStep();
         pupil.followUntil([&] { return isFree() || stage_.isOpen<FightLayer>(); }, 300);
         const std::string room = the<DungeonData>().getCurRoomId();
         const double start = stage_.clock().now();
         pupil.followUntil([&] { return !stage_.isOpen<FightLayer>(); }, 300);
         if (const double seconds = stage_.clock().now() - start; tellsEachBattle_ && seconds > 0)
-            std::printf("  tutorial, from step %d: %s in %.0f s\n", step, room.c_str(), seconds);
+            std::printf("  %-9s in the tutorial: %.0f s with its talks and result\n", room.empty() ? "trial" : room.c_str(), seconds);
     }
     diary_.secondsPlayed = stage_.clock().played;
 }

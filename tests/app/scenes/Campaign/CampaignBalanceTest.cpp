@@ -17,6 +17,7 @@
 #include "server/Routes.h"
 #include "server/families/Army.h"
 #include "server/families/Campaign.h"
+#include "server/families/Leader.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ Deck teamAt(RoomId room) {
     return deck;
 }
 
-// Their levels and stages lag behind the leader's, and they wear nothing but their first weapons.
+// Their levels, stages and skills lag behind the leader's level, and they wear nothing but their first weapons.
 TestAccount playerAt(const std::string& room, int levelsBehind) {
     return account().room(room).with([=](Account& player, const Content& content) {
         // All of the floor is open, and no talk stops the battle.
@@ -39,12 +40,14 @@ TestAccount playerAt(const std::string& room, int levelsBehind) {
             if (RoomId::of(id).floor == RoomId::of(room).floor) player.state<Campaign>().rooms[id].star = 3;
         Army& army = player.state<Army>();
         const int level = std::max(1, player.property.lv - levelsBehind);
+        for (Leader::Decoration& decoration : player.state<Leader>().decorations) decoration.lv = level;
         for (const std::string& cid : teamAt(RoomId::of(room))) {
             if (!cid.ends_with("_card")) continue;
             army.recruit(cid, content);
             Army::Hero& hero = army.heroes.at(cid);
             hero.lv = level;
-            hero.star = std::max(hero.star, 1 + level / 20);
+            hero.star = std::max(hero.star, 1 + level / 10);
+            std::ranges::fill(hero.skills, 1 + level / 2);
             for (const auto& [stage, row] : content.table("cardstageconfig").members())
                 if (row["need_card_lv"].toInt() <= level - 3) hero.stage = int(Json(stage).toInt());
             army.weapons.at(hero.starterWeapon).lv = level;
