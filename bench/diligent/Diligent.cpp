@@ -36,7 +36,8 @@ void Diligent::learnTheGame() {
         const double start = stage_.clock().now();
         pupil.followUntil([&] { return !stage_.isOpen<FightLayer>(); }, 300);
         if (const double seconds = stage_.clock().now() - start; tellsEachBattle_ && seconds > 0)
-            std::printf("  %-9s in the tutorial: %.0f s with its talks and result\n", room.empty() ? "trial" : room.c_str(), seconds);
+            std::printf("  %-9s in the tutorial: %.0f s with its talks and result\n",
+                        room.empty() ? "trial" : room.c_str(), seconds);
     }
     diary_.secondsPlayed = stage_.clock().played;
 }

@@ -50,9 +50,8 @@ int64_t power() {
 Deck lineUp(const std::vector<const CardModule*>& heroes, Deck deck = {}) {
     constexpr std::array fromTheFront{6, 3, 9, 5, 2, 8, 4, 1, 7}, fromTheRear{5, 2, 8, 4, 1, 7, 6, 3, 9};
     for (const CardModule* hero : heroes)
-        deck[*std::ranges::find_if(hero->range_ > 1 ? fromTheRear : fromTheFront, [&](int slot) {
-            return deck[slot].empty();
-        })] = hero->cid_;
+        deck[*std::ranges::find_if(hero->range_ > 1 ? fromTheRear : fromTheFront,
+                                   [&](int slot) { return deck[slot].empty(); })] = hero->cid_;
     return deck;
 }
 
@@ -114,11 +113,13 @@ bool Diligent::fightForStars() {
     return false;
 }
 
-// Where most of what he lacks is won, above all for the hero who is furthest behind. Until he may sweep he fights there.
+// Where most of what he lacks is won, above all for the hero who is furthest behind. Until he may sweep he fights
+// there.
 bool Diligent::sweep() {
     std::vector<std::string> team = favourites();
     std::erase_if(team, [](const std::string& cid) { return lackingMaterials({cid}).empty(); });
-    std::ranges::stable_sort(team, {}, [](const auto& cid) { return the<CardData>().getAllUserCardsByUcid(cid)->stage_; });
+    std::ranges::stable_sort(team, {},
+                             [](const auto& cid) { return the<CardData>().getAllUserCardsByUcid(cid)->stage_; });
     const Cost lacking = lackingMaterials(team), pressing = team.empty() ? Cost{} : lackingMaterials({team[0]});
     const auto worthOf = [&](const Room& room) {
         int worth = 0;
@@ -140,7 +141,10 @@ bool Diligent::sweep() {
         });
         if (rooms.empty()) continue;
         const Room room = *std::ranges::max_element(rooms, {}, worthOf);
-        if (user().lv_ < sweepLevel) return fightIn(room), true;
+        if (user().lv_ < sweepLevel) {
+            fightIn(room);
+            return true;
+        }
         if (!ask(Req::DungeonClear, {{"room_id", room.idStr}, {"times", sweepsAtOnce}, {"user_stamina", withStamina}}))
             return false;
         diary_.sweeps += int(campaign().getSaoDangResult()["times"].toInt());
@@ -207,19 +211,21 @@ bool Diligent::fightOut(const std::string& battle) {
             stage_.shot("endless");
             throw Stage::NotThere("the battle " + battle + " doesn't end");
         }
-        if (stage_.isOpen<LeaderLevelUp>())
+        if (stage_.isOpen<LeaderLevelUp>()) {
             stage_.tap("btnConfirm");
-        else if (stage_.isOpen<StoryDialog>() || stage_.isOpen<ComDungeonInterlude>() || stage_.isOpen<NewHeroEnter>())
+        } else if (stage_.isOpen<StoryDialog>() || stage_.isOpen<ComDungeonInterlude>() ||
+                   stage_.isOpen<NewHeroEnter>()) {
             stage_.tap(field);
-        else
-            useSkills(), ++lastBattleSeconds_;
+        } else {
+            useSkills();
+            ++lastBattleSeconds_;
+        }
         for (int frame = 0; frame < framesInASecond; ++frame) stage_.frame(1.0 / framesInASecond);
     }
     const bool won = !stage_.isOpen<StrengthenWay>();
     if (tellsEachBattle_) {
-        std::printf("  %-9s %s in %3.0f s, level %d, power %ld, life left:", battle.c_str(),
-                    won ? "won " : "LOST", lastBattleSeconds_, user().lv_,
-                    powerBefore);
+        std::printf("  %-9s %s in %3.0f s, level %d, power %ld, life left:", battle.c_str(), won ? "won " : "LOST",
+                    lastBattleSeconds_, user().lv_, powerBefore);
         for (BaseSoldier* unit : the<FightDirector>().getArmyArr()) std::printf(" %.0f", unit->getHpPer() * 100);
         std::printf("\n");
     }

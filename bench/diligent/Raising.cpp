@@ -45,7 +45,7 @@ std::vector<const CardModule*> Diligent::strongest(size_t count) {
     return bestHeroes(count, [](const CardModule& hero) { return hero.attributes_.fightPower; });
 }
 
-// Those whom he raises: the strongest, were they of his level and one stage further.
+// Those whom he raises: the strongest, were they of his level and halfway to the stage of his best.
 std::vector<std::string> Diligent::favourites() {
     const int highestStage = strongest(1).at(0)->stage_;
     const auto promiseOf = [&](const CardModule& hero) {
@@ -191,8 +191,8 @@ void Diligent::raiseLeader() {
 
     for (int position = 1; position <= std::ssize(leader.decorations_) && isOpen(Feature::leaderDec); ++position) {
         const DecorationModule& decoration = leader.decorations_.at(position);
-        if (the<LeaderData>().checkRedTipDecById(position) && decoration.costGold_ * 5 <= spareGold() &&
-            decoration.lead_lv_ * decoration.need_break_ <= user().lv_)
+        const bool allowed = !decoration.need_break_ || decoration.lead_lv_ <= user().lv_;
+        if (allowed && the<LeaderData>().checkRedTipDecById(position) && decoration.costGold_ <= spareGold() / 5)
             ask(Req::LeaderDecorationUp, {{"decoration", position}, {"all", decoration.need_break_}});
     }
 

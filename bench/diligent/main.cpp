@@ -41,8 +41,9 @@ int main(int count, char** arguments) try {
     const int days = count > 3 ? std::stoi(arguments[3]) : 10;
     const auto hasArrived = [&] { return the<DungeonData>().starsOfRoom(goal) > 0; };
     Diligent player(count > 1 ? std::stoull(arguments[1]) : 1, std::getenv("BATTLES") != nullptr);
-    std::printf("Seconds are the median and the longest of first wins; heroes have level/stage/stars.\n"
-                "day    level room   power minutes wins losses in a room sweeps other w/l seconds  lacks\n");
+    std::printf(
+        "Seconds are the median and the longest of first wins; heroes have level/stage/stars.\n"
+        "day    level room   power minutes wins losses in a room sweeps other w/l seconds  lacks\n");
     player.learnTheGame();
     player.play(goal);
     printLine("start", player);

@@ -29,7 +29,8 @@ Deck teamAt(RoomId room) {
     if (room > RoomId{1, 5}) deck[4] = "20_card";
     if (room > RoomId{2, 7}) deck[9] = "17_card";
     if (room > RoomId{5, 8}) deck[1] = "23_card";
-    if (room.floor > 7) deck[3] = "15_card", deck[9] = "19_card";
+    if (room.floor > 7) deck[3] = "15_card";
+    if (room.floor > 7) deck[9] = "19_card";
     return deck;
 }
 
