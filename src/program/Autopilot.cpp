@@ -43,6 +43,10 @@ void Autopilot::nextFrame() {
 void Autopilot::play() {
     if (next_ == steps_.size()) return onEnd_(true);
     const Step& step = steps_[next_];
+    if (step.kind == Step::Kind::wait) {
+        if (now() - waitingSince_ >= step.seconds) goOn();
+        return nextFrame();
+    }
     const Node* node = readyNode(step.node);
     if (!node && now() - waitingSince_ > patience_) {
         logError("waited in vain for " + step.node);
@@ -54,6 +58,10 @@ void Autopilot::play() {
 
     logInfo(formatText("%s came after %.2f s", step.node, *readySince_ - waitingSince_));
     if (step.kind == Step::Kind::tap) tap(*node);
+    goOn();
+}
+
+void Autopilot::goOn() {
     ++next_;
     waitingSince_ = now();
     readySince_.reset();

@@ -12,8 +12,9 @@
 class Autopilot final : public virtual Mortal {
 public:
     struct Step {
-        enum class Kind { tap, await } kind;
-        std::string node;  // "a/b" is b inside a
+        enum class Kind { tap, await, wait } kind;
+        std::string node{};  // "a/b" is b inside a
+        int seconds = 0;
     };
 
     // `onEnd` hears whether all steps were done; one whose node doesn't come within `patience` seconds is the last.
@@ -22,6 +23,7 @@ public:
 private:
     void nextFrame();
     void play();
+    void goOn();
 
     std::vector<Step> steps_;
     Callback<bool> onEnd_;

@@ -10,6 +10,7 @@ const char* const CommandLine::usage = R"(Options:
   --headless         no window and no sound
   --frames N         quit after N frames
   --tap NODE         wait for the node of that name and tap it; may be given many times
+  --wait N           let N seconds pass between two of these
   --await NODE       wait for it to show. After the last of these the game quits, or counts its --frames;
                      it fails when a node doesn't come within 30 seconds
   --shot FILE        save the last frame as a PNG or .jpg picture (after 60 frames, unless --frames says otherwise)
@@ -88,6 +89,10 @@ Status takeOption(Asked& asked, const std::string& option, const std::string& va
     } else if (option == "--tap" || option == "--await") {
         using Kind = Autopilot::Step::Kind;
         asked.line.steps.push_back({option == "--tap" ? Kind::tap : Kind::await, value});
+    } else if (option == "--wait") {
+        const auto seconds = countOf(value);
+        if (!seconds) return Failure{"--wait needs a number of seconds above 0"};
+        asked.line.steps.push_back({.kind = Autopilot::Step::Kind::wait, .seconds = *seconds});
     } else if (option == "--shot") {
         asked.line.shot = value;
     } else if (option == "--data") {

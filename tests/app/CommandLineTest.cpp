@@ -32,6 +32,7 @@ TEST(CommandLine, SaysWhatIsWrongWithoutRepeatingASecret) {
         {{"--window", "0x768"}, "--window"},
         {{"--window", "99999x768"}, "--window"},
         {{"--frames", "3.5"}, "--frames"},
+        {{"--wait", "soon"}, "--wait"},
         {{"--shot"}, "--shot needs a value"},
         {{"--set=signKey=secret"}, "no option --set"},
         {{"--set", "secret"}, "NAME=VALUE"},
