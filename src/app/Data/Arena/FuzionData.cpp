@@ -6,7 +6,10 @@
 #include "engine/base/Services.h"
 
 FuzionData::FuzionData() : ArenaData(Arena::fuzion) {
-    the<Replies>().on(*this, {Req::ChaosStartFight}, [this](const Json& data) { setStartInfo(data["api_return"]); });
+    the<Replies>().on(*this, {Req::ChaosStartFight}, [this](const Json& data) {
+        takeReply(data);  // the challenge is spent, whatever becomes of the battle's end
+        setStartInfo(data["api_return"]);
+    });
 }
 
 bool FuzionData::getRedTip() const {

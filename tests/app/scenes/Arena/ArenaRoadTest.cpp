@@ -131,6 +131,17 @@ TEST_P(ArenaRoad, ALoserKeepsHisRankAndFollowsTheAdviceToHisHeroes) {
     EXPECT_EQ(stage.isOpen<ArenaLayer>(), arena == Arena::fuzion) << "the other two give way";
 }
 
+TEST_P(ArenaRoad, CountsAChallengeWhoseEndIsNeverAnswered) {
+    CityStage stage{account().full(), withThreeArenas};
+    enter(stage, GetParam());
+    const ArenaData& store = ArenaData::of(GetParam());
+    const int64_t left = store.challengesLeft();
+    challenge(stage, GetParam());
+    stage.settle();
+    EXPECT_EQ(store.challengesLeft(), left - 1);
+    EXPECT_EQ(store.getBaseInfo().next_fight_time, standingOf(stage, GetParam()).next_fight_time);
+}
+
 INSTANTIATE_TEST_SUITE_P(All, ArenaRoad, testing::Values(Arena::single, Arena::warlords, Arena::fuzion),
                          [](const auto& one) { return ArenaTraits::of(one.param).word; });
 
