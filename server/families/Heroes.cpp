@@ -4,6 +4,7 @@
 
 #include "rules/HeroGrowth.h"
 #include "server/families/Bonds.h"
+#include "rules/Levels.h"
 
 namespace {
 
@@ -107,7 +108,7 @@ Json refining(const Army::Gear& gear, const Json& gold, std::string_view stone, 
             {"cost", Json{{gear.kind, next["spares"]}, {std::string(stone), next["stones"]}}}};
 }
 
-Json weaponRecord(const Army::Gear& weapon, const Content& content) {
+Json weaponRecord(const Army::Gear& weapon, const Account&, const Content& content) {
     const std::string quality = content.table("weaponconfig")[weapon.kind]["quality"].toText();
     const Json levelGold = content.table("weaponlvupcostgoldconfig")[std::to_string(weapon.lv + 1)][quality];
     const Json refineGold = content.table("weaponrefinelv")[std::to_string(weapon.refinelv + 1)][quality]["gold"];
@@ -118,23 +119,25 @@ Json weaponRecord(const Army::Gear& weapon, const Content& content) {
             {"refine_system", refining(weapon, refineGold, content.own("heroes")["weapon_stone"].toText(), content)}};
 }
 
-Json treasureRecord(const Army::Gear& treasure, const Content& content) {
+// With its level, so that it is sent anew when a rise of the player's lets its spare experience count.
+Json treasureRecord(const Army::Gear& treasure, const Account& owner, const Content& content) {
     const std::string quality = content.table("treasureconfig")[treasure.kind]["quality"].toText();
     const Json gold = content.table("treasurerefinelv")[std::to_string(treasure.refinelv + 1)][quality];
     return {{"tid", treasure.kind},
             {"used_by", treasure.used_by},
+            {"lv", LevelCurve(content.table("treasureexplv"), quality).levelAt(treasure.exp, owner.property.lv)},
             {"lv_system", Json{{"current_exp", treasure.exp}}},
             {"refine_system", refining(treasure, gold, content.own("heroes")["treasure_stone"].toText(), content)}};
 }
 
-Json armorRecord(const Army::Gear& piece, const Content&) {
+Json armorRecord(const Army::Gear& piece, const Account&, const Content&) {
     return {{"armor_id", piece.kind}, {"used_by", piece.used_by}, {"lv_system", Json{{"lv", piece.lv}}}};
 }
 
-Routes::View gearBlock(Army::GearSet Army::*set, Json (*recordOf)(const Army::Gear&, const Content&)) {
+Routes::View gearBlock(Army::GearSet Army::*set, Json (*recordOf)(const Army::Gear&, const Account&, const Content&)) {
     return [=](const Account& account, const Content& content) {
         std::vector<Json::Member> records;
-        for (const auto& [id, gear] : account.state<Army>().*set) records.push_back({id, recordOf(gear, content)});
+        for (const auto& [id, gear] : account.state<Army>().*set) records.push_back({id, recordOf(gear, account, content)});
         return Json::object(records);
     };
 }

@@ -14,6 +14,7 @@
 #include "app/scenes/UI/HeroSys/Gear/Weapon/WeaponInfoLayer.h"
 #include "server/Call.h"
 #include "server/families/Army.h"
+#include "app/Data/Gear/WeaponBabyData.h"
 
 namespace {
 
@@ -313,6 +314,24 @@ TEST(HeroGear, FeedsATreasureWhatWasChosenWithItsGaps) {
     EXPECT_EQ(stage.savedCount("18_item"), 1);
     EXPECT_FALSE(stage.savedAccount().state<Army>().treasures.contains("spareBook"));
     EXPECT_EQ(stage.text("itemNode1/name"), getLanText("WBabyInfoTipStr2"));
+}
+
+TEST(HeroGear, ATreasuresSpareExperienceCountsAsSoonAsThePlayerRises) {
+    const auto almostLevel13 = [](Account& saved, const Content& content) {
+        Account risen = saved;
+        while (risen.property.lv == 12) {
+            saved = risen;
+            risen.give({{"leader_exp", 1}}, content);
+        }
+        saved.deed("meal");
+    };
+    TestStage stage{smith([](Army& army) { army.treasures["book"].exp = 10'000'000; }).lv(12).with(almostLevel13)};
+    const auto level = [] { return the<WeaponBabyData>().getAllUserWeaponBabyByUWid("book")->lv_; };
+    ASSERT_EQ(level(), 12);
+    struct : RequestTarget {} hub;
+    hub.send(Req::ActiveGetUsualAward, {{"award_type", "daily_task"}, {"award_id", "meal"}});
+    stage.settle();
+    EXPECT_EQ(level(), 13);
 }
 
 TEST(HeroGear, AutoAddStopsAtThePlayersLevel) {
