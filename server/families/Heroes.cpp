@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "rules/HeroGrowth.h"
-#include "server/families/Bonds.h"
 #include "rules/Levels.h"
+#include "server/families/Bonds.h"
 
 namespace {
 
@@ -137,7 +137,8 @@ Json armorRecord(const Army::Gear& piece, const Account&, const Content&) {
 Routes::View gearBlock(Army::GearSet Army::*set, Json (*recordOf)(const Army::Gear&, const Account&, const Content&)) {
     return [=](const Account& account, const Content& content) {
         std::vector<Json::Member> records;
-        for (const auto& [id, gear] : account.state<Army>().*set) records.push_back({id, recordOf(gear, account, content)});
+        for (const auto& [id, gear] : account.state<Army>().*set)
+            records.push_back({id, recordOf(gear, account, content)});
         return Json::object(records);
     };
 }

@@ -6,6 +6,7 @@
 #include "rules/Calendar.h"
 #include "server/Routes.h"
 #include "server/families/Army.h"
+#include "server/families/Campaign.h"
 
 namespace {
 
@@ -59,6 +60,7 @@ Offers tasksOf(const Player& player, const Json& rows, const Amounts& deeds) {
     Offers offers;
     for (const auto& [id, row] : rows.members()) {
         if (player.account.property.lv < row["from_lv"].toInt()) continue;
+        if (!hasFeature(player.account, int(row["feature"].toInt()))) continue;
         const int64_t need = row["count"].toInt(1), now = std::min(player.measure(row["of"].toText(), deeds), need);
         offers.push_back({id, row["award"], now >= need, row, [=] {
                               return Json{{"now_cnt", now}, {"need_cnt", need}};
@@ -322,7 +324,7 @@ void addRewards(Routes& routes) {
     routes.on(Req::ActiveFiveStarAssessSign, [](Call& call) { call.account.state<Rewards>().hasRated = true; });
     for (const Request request :
          {Req::ActiveGetUsualActiveInfo, Req::ActiveGetUsualAward, Req::ActiveBuyGrowthFund, Req::ActiveShareTag,
-          Req::ActiveShareHonorTag, Req::ActiveFiveStarAssessSign, Req::BuyGetStamimaFree})
+          Req::ActiveShareHonorTag, Req::ActiveFiveStarAssessSign, Req::BuyGetStamimaFree, Req::NewDayInfo})
         routes.on(request, listHub);
     for (const Kind& kind : kinds)
         if (!kind.redPoint.empty()) routes.redPoints[std::string(kind.redPoint)] = redPointOf(kind.redPoint);

@@ -55,11 +55,11 @@ void start(Call& call) {
 void end(Call& call) {
     const bool won = call.count("ret", 0, 1);
     const RunningBattle battle = endBattle(call, mode);
+    call.deed("god_trial");
     if (!won) return call.result(Json::object());
     const Json award = call.own("trial").need(battle.room)["award"];
     call.account.give(award, call.content());
     call.result(award);
-    call.deed("god_trial");
 
     Temple& temple = call.account.state<Temple>();
     if (++temple.current_lv > GodTrial::floors) {

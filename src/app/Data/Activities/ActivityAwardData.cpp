@@ -74,6 +74,8 @@ void ActivityAwardData::setAllActivityInfo(const Json& data, Order order) {
 
 BackAwardData::BackAwardData() : EntryStore("BackAwardDataTitle") {
     the<Replies>().take(*this, Merge::returnInfo, [this](const Json& data) { setAllActivityInfo(data); });
+    the<Replies>().on(*this, {Req::ActiveGetReturnAward},
+                      [](const Json& data) { showAwardsOneByOne(data["award_show"]); });
     the<Replies>().onRedPoint(*this, "return", [this](const Json& flags) { setRedTips(flags); });
 }
 

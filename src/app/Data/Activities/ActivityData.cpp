@@ -63,6 +63,9 @@ void ActivityData::takeResults() {
         }
         showAwardsOneByOne(data["award_show"]);
     });
+    for (const Request request :
+         {Req::ActiveBuySmashHammer, Req::KREQ_ActiveExchange_LuckyWheel, Req::KREQ_ActiveBuy_FlashSale})
+        on(request, [](const Json& data) { showAwardsOneByOne(data["award_show"]); });
     on(Req::ARGachaInfo, [this](const Json& data) { arGachaInfo_ = data["api_return"]; });
     on(Req::ARGacha, [this](const Json& data) {
         awardShowData = data;

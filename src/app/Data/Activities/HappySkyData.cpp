@@ -2,11 +2,14 @@
 
 #include "app/Data/Rules/Awards.h"
 #include "app/Network/Replies.h"
+#include "app/Openers/Awards.h"
 #include "engine/base/Services.h"
 
 HappySkyData::HappySkyData() {
     the<Replies>().on(*this, {Req::ActiveGetJoyInfo, Req::ActiveGetJoyAward, Req::ActiveGetJoyFinalAward},
                       [this](const Json& data) { setAllHappySkyInfo(data["joy_info"]); });
+    the<Replies>().on(*this, {Req::ActiveGetJoyAward, Req::ActiveGetJoyFinalAward},
+                      [](const Json& data) { showAwardsFittingly(data["award_show"]); });
     the<Replies>().onRedPoint(*this, "joy_point", [this](const Json& on) { redServerTip_ = on.toBool(); });
 }
 

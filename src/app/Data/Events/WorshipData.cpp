@@ -4,6 +4,7 @@
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Network/Replies.h"
+#include "app/Openers/Awards.h"
 #include "engine/base/Services.h"
 
 namespace {
@@ -20,6 +21,8 @@ bool isFalse(const Json& flag) {
 WorshipData::WorshipData() {
     the<Replies>().on(*this, {Req::WorshipWorshipInfo, Req::WorshipSetWeekAward, Req::WorshipKneelOther},
                       [this](const Json& data) { setInfo(data["worship_info"]); });
+    the<Replies>().on(*this, {Req::WorshipSetWeekAward, Req::WorshipKneelOther},
+                      [](const Json& data) { showAwardsFittingly(data["award_show"]); });
 }
 
 void WorshipData::setInfo(const Json& record) {

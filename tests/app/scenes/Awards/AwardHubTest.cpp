@@ -10,6 +10,11 @@
 #include "app/Network/ServerClock.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
+#include "app/scenes/City/CityStage.h"
+#include "app/scenes/UI/Arena/PvpSelectNode.h"
+#include "app/scenes/UI/Dungeon/DungeonScene.h"
+#include "app/scenes/UI/HeroSys/HeroList.h"
+#include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
 #include "app/scenes/UI/MainCity/Award/AwardLayer.h"
 #include "app/scenes/UI/MainCity/Award/AwardList.h"
 #include "app/scenes/UI/MainCity/Award/Pages/AchievementLayer.h"
@@ -19,6 +24,11 @@
 #include "app/scenes/UI/MainCity/Award/Pages/MonthYearNode.h"
 #include "app/scenes/UI/MainCity/Award/Pages/SignInDialogs.h"
 #include "app/scenes/UI/MainCity/Award/TimeAwardLayer.h"
+#include "app/scenes/UI/MainCity/Buy/BuyGoldLayer.h"
+#include "app/scenes/UI/MainCity/Buy/BuyStaminaLayer.h"
+#include "app/scenes/UI/MainCity/GaCha/GaChaLayer.h"
+#include "app/scenes/UI/MainCity/PrayGod/PrayGodLayer.h"
+#include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 #include "app/scenes/UI/MainCity/WilOpen/WillOpenLayer.h"
 #include "engine/base/Settings.h"
 #include "rules/Calendar.h"
@@ -97,6 +107,12 @@ struct Claimer final : RequestTarget {
 
 const ActivityEntry& entry(std::string_view id) {
     return *the<ActivityAwardData>().getAllActivityInfoById(id);
+}
+
+std::optional<int> placeOfTask(std::string_view id) {
+    const std::vector<ClaimRow>& tasks = entry("daily_task").myData;
+    const auto task = std::ranges::find(tasks, Json(id), &ClaimRow::award_id);
+    return task == tasks.end() ? std::nullopt : std::optional(int(task - tasks.begin()));
 }
 
 }  // namespace
@@ -233,6 +249,67 @@ TEST(AwardHub, ATaskLeavesTheHubOnlyForAFeatureThatIsOpen) {
     hub.show<DailyTaskLayer>(stage, "daily_task", R"([{"ui": "buy_gold"}])");
     stage.tap("btnNode");
     EXPECT_THAT(hub.asked, ElementsAre("left"));
+}
+
+TEST(AwardHub, OffersADailyTaskOnlyOnceItsFeatureIsOpen) {
+    const std::pair<const char*, std::string> tasksAndTheirRooms[]{
+        {"trial", "2_1"}, {"skill", "2_3"}, {"leader", "2_9"}, {"arena", "2_10"}, {"elite", "3_1"}};
+    for (size_t won = 0; won <= std::size(tasksAndTheirRooms); ++won) {
+        const std::string room = won < std::size(tasksAndTheirRooms) ? tasksAndTheirRooms[won].second : "3_2";
+        TestStage stage{account().room(room).lv(40)};
+        Claimer{stage}(Req::ActiveGetUsualActiveInfo);
+        for (size_t place = 0; const auto& [task, itsRoom] : tasksAndTheirRooms)
+            EXPECT_EQ(placeOfTask(task).has_value(), place++ < won) << task << " before " << room;
+    }
+}
+
+TEST(AwardHub, EachTasksButtonLeadsToWhereItIsDone) {
+    const std::pair<const char*, bool (TestStage::*)()> screens[]{
+        {"heroLevel", &TestStage::isOpen<HeroList>}, {"skill", &TestStage::isOpen<HeroList>},
+        {"weapon", &TestStage::isOpen<HeroList>},    {"draw", &TestStage::isOpen<PrayGodLayer>},
+        {"shop", &TestStage::isOpen<ShopLayer>},     {"arena", &TestStage::isOpen<PvpSelectNode>},
+        {"trial", &TestStage::isOpen<GaChaLayer>},   {"leader", &TestStage::isOpen<MainHeroDecorationNode>},
+        {"gold", &TestStage::isOpen<BuyGoldLayer>},  {"stamina", &TestStage::isOpen<BuyStaminaLayer>}};
+    CityStage stage;
+    const auto go = [&](const char* task) {
+        open<AwardLayer>(stage.city(), "daily_task");
+        stage.settle().wait(0.3);
+        GridView& list = *stage.all<GridView>().back();
+        list.scrollToItem(placeOfTask(task).value());
+        stage.wait(0.2)
+            .tap(static_cast<UiNode*>(list.cellAt(*placeOfTask(task)))->ui().get("btnNode"))
+            .settle()
+            .wait(0.3);
+    };
+    for (const auto& [task, isOpen] : screens) {
+        go(task);
+        EXPECT_TRUE((stage.*isOpen)() && !stage.isOpen<AwardLayer>()) << task;
+        for (Node* screen : stage.city().children())
+            if (dynamic_cast<CLayerBase*>(screen)) screen->remove();
+    }
+    for (const char* task : {"campaign", "elite"}) {
+        go(task);
+        const auto* map = dynamic_cast<DungeonScene*>(&the<Director>().running());
+        ASSERT_TRUE(map) << task;
+        EXPECT_EQ(map->showsNormalRooms(), std::string_view(task) == "campaign");
+        the<Director>().popToRoot();
+        stage.settle().wait(0.3);
+        EXPECT_FALSE(stage.isOpen<AwardLayer>());
+    }
+}
+
+TEST(AwardHub, FollowsANewDayWhileItIsOpen) {
+    TestStage stage{account().with(having({{"meal", 1}}))};
+    openOn(stage, "daily_task");
+    const auto firstTask = [&] {
+        return static_cast<UiNode*>(stage.all<GridView>()[0]->cellAt(0))->ui().get<Label>("desc").text();
+    };
+    ASSERT_EQ(firstTask(), "Have a free meal");
+    sleepUntil(stage, 0);
+    Claimer other(stage);
+    other.send(Req::NewDayInfo);
+    stage.settle().wait(0.1);
+    EXPECT_EQ(firstTask(), "Sign in");
 }
 
 TEST(AwardHub, AShareIsReportedForTheRowThatWasShared) {
@@ -403,4 +480,14 @@ TEST(TimeAward, CountsOnlyWhileTheGameRunsAndOutlivesARefusal) {
     stage.merge(R"({"time_award": [{"play_time_award": []}]})");
     stage.wait(2.1);
     EXPECT_FALSE(stage.isOpen<TimeAwardLayer>());
+}
+
+TEST(TimeAward, OpensNoSecondPanelWhileTheFirstClaims) {
+    TestStage stage{account()};
+    stage.add<TimeAwardLayer>().pos = {100, 300};
+    stage.clock().played += 60;
+    stage.wait(1.2).tap("timeAwardBtn").settle();
+    stage.fail(Req::ActiveGetAward, Fault::late(2));
+    stage.tap("sureBtnNode").wait(0.2).tap("timeAwardBtn");
+    EXPECT_EQ(stage.all<TimeAwardCellNode>().size(), 1u);
 }

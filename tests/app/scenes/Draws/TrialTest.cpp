@@ -82,6 +82,7 @@ TEST(Trial, ALossLeavesThePlayerOnHisFloor) {
     stage.tap("Btn5").settle().wait(1);
     EXPECT_EQ(stage.lastSent(Req::GodEnd)["ret"], Json(0));
     EXPECT_EQ(stage.text("godName"), getLanText("TempleGacha4", "Nuwa", 3));
+    EXPECT_EQ(stage.savedAccount().deeds.today["god_trial"], 1) << "the daily task asks only to face the trial";
 }
 
 TEST(Trial, ItsGuideEndsInAClearedCityAfterAWinAndAfterALoss) {

@@ -3,6 +3,7 @@
 #include "app/Common/PowerBanners.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Gear/EquipData.h"
+#include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
@@ -14,7 +15,6 @@
 #include "app/scenes/UI/HeroSys/Gear/Weapon/WeaponInfoLayer.h"
 #include "server/Call.h"
 #include "server/families/Army.h"
-#include "app/Data/Gear/WeaponBabyData.h"
 
 namespace {
 
@@ -328,7 +328,8 @@ TEST(HeroGear, ATreasuresSpareExperienceCountsAsSoonAsThePlayerRises) {
     TestStage stage{smith([](Army& army) { army.treasures["book"].exp = 10'000'000; }).lv(12).with(almostLevel13)};
     const auto level = [] { return the<WeaponBabyData>().getAllUserWeaponBabyByUWid("book")->lv_; };
     ASSERT_EQ(level(), 12);
-    struct : RequestTarget {} hub;
+    struct : RequestTarget {
+    } hub;
     hub.send(Req::ActiveGetUsualAward, {{"award_type", "daily_task"}, {"award_id", "meal"}});
     stage.settle();
     EXPECT_EQ(level(), 13);

@@ -2,6 +2,7 @@
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Activities/ActivityAwardData.h"
+#include "app/Network/Replies.h"
 #include "app/scenes/UI/MainCity/Award/AwardKinds.h"
 #include "app/scenes/UI/MainCity/Award/AwardList.h"
 
@@ -10,6 +11,10 @@ void AwardLayer::initUI() {
     addCloseButton(ui_.get("closeNode"));
     list_ = &ui_.get("entries").add<AwardList>();
     list_->onSelect = [this](const ActivityEntry& entry) { showEntry(entry); };
+    // These change the lists behind the hub's back: a new day, and a meal whose page was left before its reply.
+    the<Replies>().on(*this, {Req::NewDayInfo, Req::BuyGetStamimaFree}, [this](const Json&) {
+        if (!keyid_.empty()) after(0, [this] { updateActivity(); });
+    });
     send(Req::ActiveGetUsualActiveInfo);
 }
 

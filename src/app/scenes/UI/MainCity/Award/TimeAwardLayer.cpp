@@ -26,7 +26,7 @@ void TimeAwardLayer::infoUpdate() {
 
 void TimeAwardLayer::showWardNode() {
     const ActivityEntry* chain = the<ActivityData>().getTimeAward();
-    if (!chain || chain->myData.empty()) return;
+    if (panel_ || !chain || chain->myData.empty()) return;  // while it claims, the panel is hidden
     panel_ = open<TimeAwardCellNode>(*this, *chain);
     panel_->feed(secondsLeft_);
     panel_->onClose = [this](Changed claimed) {

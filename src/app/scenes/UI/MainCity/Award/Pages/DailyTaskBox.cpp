@@ -10,7 +10,9 @@ void DailyTaskBoxBtn::init() {
     figure_ = &add<Figure>("Img/UiSpine/boxAnimation/boxAnimation.ExportJson");
     figure_->setScale(0.62f);
     figure_->pos = {0, -30};
-    figure_->onComplete = [this](const std::string&) { play(opened); };
+    figure_->onComplete = [this](const std::string&) {
+        if (lid_ == opening) play(opened);
+    };
     mark_ = &add<Sprite>("IMGUI/MainCityRes/ActivityRes/TimeAwardRes/timeGetText.png");
     mark_->pos = {0, 44};
     mark_->run(forever(seq(scaleTo(0.5, 0.6f), scaleTo(0.3, 0.8f))));
@@ -20,7 +22,9 @@ void DailyTaskBoxBtn::updateUI(const ClaimRow& chest) {
     mark_->visible = chest.claimable();
     if (!chest.has_got) return play(closed);
     if (!lid_) return play(opened);
-    if (lid_ == closed) play(opening);
+    if (lid_ != closed) return;
+    MusicDirector::playUIAward();
+    play(opening);
 }
 
 void DailyTaskBoxBtn::play(Lid lid) {

@@ -61,7 +61,11 @@ void DailyTaskLayer::showRow(const Ui& cell, const ClaimRow& row) {
     ClaimRows::showClaim(cell, row, [this, row] { claim(row); });
 
     const std::string ui = row["ui"].toText("null");
-    if (!row.ahead() || ui == "null") return;
+    if (!row.ahead()) return;
+    if (ui == "null") {
+        cell.button("btnNode", {anniu(6), getLanText("LingQue"), 30}, [] { showToast(getLanText("elseactGet")); });
+        return;
+    }
     if (ui == "share" || ui == "url_share") return showShareButton(cell, [this, row] { share(row); });
     cell.button("btnNode", {anniu(2), getLanText("GogoTo")}, [this, ui] { jump(ui); });
 }
