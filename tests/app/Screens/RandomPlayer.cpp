@@ -20,11 +20,6 @@ std::vector<Fault> everyFault() {
     return faults;
 }
 
-bool startsBattle(const Target& target) {
-    return std::ranges::any_of(std::array{"btnFight", "btnFIght", "fightBtn", "btnStart", "btnNext", "Btn5"},
-                               [&](const char* name) { return target.isCalled(name); });
-}
-
 }  // namespace
 
 std::string fromEnvironment(const char* name) {
@@ -57,8 +52,9 @@ void RandomPlayer::visit(int64_t lastTap) {
     mood_ = {.line = ground_.worstLine * dice_.pick(std::array{0.1, 0.3, 1.0, 1.0}),
              .haste = dice_.pick(std::array{0.1, 0.3, 0.9}),
              .brave = dice_.chance(0.7),
-             .eager = dice_.chance(0.4)};
+             .eager = dice_.chance(0.6)};
     setLine(mood_.line);
+    ground_.beginVisit();
     while (taps_ < lastTap || (inBattle() && taps_ < lastTap + longestBattle)) {
         ground_.setOut();
         act();
@@ -90,7 +86,8 @@ std::optional<Point> RandomPlayer::guidedPoint() {
 
 std::vector<Target> RandomPlayer::choices() {
     std::vector<Target> targets = targetsOn(stage_.scene());
-    if (mood_.brave) std::erase_if(targets, [](const Target& target) { return target.isCalled("pauseBtn"); });
+    if (mood_.brave && inBattle())
+        std::erase_if(targets, [](const Target& one) { return one.isCalled("pauseBtn") || one.isCalled("skipBtn"); });
     return targets;
 }
 
@@ -98,8 +95,10 @@ void RandomPlayer::act() {
     const std::vector<Target> targets = choices();
     if (const std::optional<Point> guided = dice_.chance(0.5) ? guidedPoint() : std::nullopt) return touch(*guided);
     if (targets.empty() || dice_.chance(0.05)) return touch(within({{}, stage_.scene().size}));
-    const auto fight = mood_.eager ? std::ranges::find_if(targets, startsBattle) : targets.end();
-    if (fight != targets.end() && dice_.chance(0.4)) return touch(fight->box.center());
+    std::vector<Target> lures;
+    if (mood_.eager && dice_.chance(0.4))
+        std::ranges::copy_if(targets, back_inserter(lures), [&](const Target& one) { return ground_.lures(one); });
+    if (!lures.empty()) return touch(dice_.pick(lures).box.center());
 
     const Target& target = curiosity_.choose(targets, dice_);
     if (dynamic_cast<TextField*>(target.node)) {
@@ -128,9 +127,9 @@ void RandomPlayer::swipe(Point from) {
 }
 
 void RandomPlayer::type() {
-    static const std::vector<std::string> words{"Zilong", "7",    "0", "-1",        "99999999999999999999", "100001",
+    static const std::vector<std::string> words{"Zilong", "7",    "0", "-1",        "99999999999999999999", "peachgarden",
                                                 "赵 云😀", "%s%d", " ", "a&b=\"c\"", std::string(300, 'w')};
-    for (int64_t letters = dice_.between(0, 12); letters > 0; --letters) the<Input>().keyPressed(Key::backspace);
+    for (int64_t letters = dice_.between(0, 20); letters > 0; --letters) the<Input>().keyPressed(Key::backspace);
     stage_.type(dice_.pick(words));
     if (dice_.chance(0.7)) stage_.key(Key::enter);
 }
@@ -161,7 +160,8 @@ void RandomPlayer::goHome() {
     mood_.haste = 0;
     mood_.brave = mood_.eager = false;
     for (int tries = 0; !ground_.atHome(); ++tries) {
-        if (tries == 1500) {
+        if (tries == 20) setLine(mood_.line = 0);  // or a refusal might throw him out of a trap
+        if (tries == 1000) {
             stage_.shot("trapped-" + ground_.name);
             FAIL() << "no way out";
         }

@@ -12,10 +12,12 @@ public:
 
     virtual TestStage& stage() = 0;
     virtual bool atHome() = 0;
-    virtual void setOut() {}   // before each tap of his
     virtual bool isOut() = 0;  // he has been thrown out, or has logged out
     virtual void comeBack() = 0;
-    virtual void look() {}  // after each touch
+    virtual void beginVisit() {}
+    virtual void setOut() {}                             // before each tap
+    virtual bool lures(const Target&) { return false; }  // it leads on to where chance seldom does
+    virtual void look() {}                               // after each touch
 
     std::string name;
     std::set<std::string> waysOut{"closeBtnNode", "leftBtnNode", "midBtnNode", "netClose", "netConfirm"};
@@ -39,8 +41,8 @@ private:
     struct Mood {
         double line = 0;
         double haste = 0;    // how often he doesn't wait for what he has started
-        bool brave = false;  // never pauses a battle
-        bool eager = false;  // presses whatever starts one
+        bool brave = false;  // never pauses or skips a battle
+        bool eager = false;  // follows the lures
     };
 
     void visit(int64_t lastTap);

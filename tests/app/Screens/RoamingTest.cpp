@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/Campaign/DungeonData.h"
+#include "app/Graduate.h"
 #include "app/Screens/RandomPlayer.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -11,17 +12,43 @@
 #include "app/scenes/Opening/Opening.h"
 #include "app/scenes/UI/Login/CreatePlayerLayer.h"
 #include "app/scenes/UI/Login/LogonScene.h"
+#include "app/scenes/UI/MainCity/City/City.h"
 #include "app/scenes/UpdateScene.h"
 #include "engine/base/Format.h"
 #include "engine/base/Trace.h"
 #include "engine/device/Window.h"
+#include "engine/widgets/Control.h"
+#include "server/Call.h"
 #include "server/Routes.h"
+#include "server/families/Army.h"
+#include "server/families/Campaign.h"
 
 namespace {
 
-enum class Role { newcomer, veteran, veteranOfALaterEdition };
-constexpr uint64_t roles = 3;
+// The climber stands before a room whose first win starts a guide.
+enum class Role { newcomer, veteran, veteranOfALaterEdition, climber };
+constexpr uint64_t roles = 4;
 constexpr int veteransArea = 11;
+
+// The city's doors with most behind them stand here more than once.
+constexpr std::array haunts{"btnFight", "btnFight", "arena", "arena", "arena", "arena", "arena", "heroBtn", "heroBtn", "heroBtn", "templeBtn", "templeBtn", "packBtn", "packBtn", "smithy", "tavern", "market", "armoury", "awardBtn", "godWeaponBtn", "gemDigBtn", "haremBtn", "cityLeaderNode", "playBtn"};
+
+TestAccount climber(Random& dice) {
+    const std::string room = dice.pick(std::array{"2_5", "2_6", "2_9", "2_10", "3_1", "3_7", "5_4", "6_9", "10_1"});
+    TestAccount player = account().room(room).gold(dice.pick(std::array{0, 900'000})).coin(dice.between(0, 5000));
+    if (dice.chance(0.5)) player.lv(39);
+    return player.with([level = dice.pick(std::array{15, 60, 60})](Account& made) {
+        for (auto& [cid, hero] : made.state<Army>().heroes) hero.lv = level;
+        made.state<Campaign>().deck = {{"pos_6", "21_card"}, {"pos_5", "20_card"}, {"pos_4", "leader"}};
+    });
+}
+
+// The full account can't pay for the dearest steps.
+void enrich(Account& player) {
+    player.amountOf("gold") += 50'000'000;
+    for (auto& [id, count] : player.stuff) count += 300;
+    for (const auto& [cid, hero] : player.state<Army>().heroes) player.stuff[cid + "_patch"] += 500;
+}
 
 std::string classOf(const Node& node) {
     const std::string name = readableName(typeid(node).name());
@@ -33,7 +60,8 @@ struct Census {
     using Counts = std::map<std::string, int64_t>;
 
     Counts requests;  // that the server has granted
-    Counts screens, battles;
+    Counts screens, waves;
+ Counts steps;  // of the tutorial, where the pupil took over
     int64_t taps = 0;
 
     void print() const {
@@ -43,7 +71,7 @@ struct Census {
         for (const auto& [title, counts] : {std::pair{"requests granted", requests},
                                             {"requests never granted", missed},
                                             {"screens seen", screens},
-                                            {"ends of battles", battles}}) {
+                                            {"ends of waves", waves}, {"steps reached alone", steps}}) {
             std::cout << counts.size() << ' ' << title << ':';
             for (const auto& [name, count] : counts) std::cout << ' ' << name << '=' << count;
             std::cout << "\n\n";
@@ -62,10 +90,12 @@ public:
         name = formatText("PLAYER_SEED=%d", seed);
         waysOut.insert({"closeNode", "closeBtn", "btnClose", "btnBack", "backBtn", "backBtnNode", "btnLeave", "btnSure",
                         "surBtnNode", "btnConfirm", "Btn5"});
-        longestVisit = 400;
+        longestVisit = 300;
         countRequests();
+        if (role == Role::climber) character_ = climber(dice_);
+        if (role != Role::newcomer && dice_.chance(0.5)) character_ = character_.value_or(account()).with(enrich);
         stage_.launch();
-        if (role != Role::newcomer) stage_.pickArea(veteransArea);
+        if (role == Role::veteran || role == Role::veteranOfALaterEdition) stage_.pickArea(veteransArea);
         comeBack();
     }
 
@@ -74,21 +104,38 @@ public:
     bool atHome() override {
         if (!the<Session>().HASLOGIN || stage_.waitsForServer() || stage_.scene().inputLock.held()) return false;
         if (NewbieDialog::inTutorial() && stage_.shows("guideRing")) return true;
-        if (!stage_.inMainScene() || stage_.isOpen<CLayerBase>() || stage_.shows("guidePointer")) return false;
-        const std::vector<Target> targets = targetsOn(stage_.scene());
-        if (std::ranges::none_of(targets, [](const Target& one) { return one.isCalled("cityLeaderNode"); }))
-            return false;
+        if (!isFreeInTheCity() || stage_.isOpen<CLayerBase>()) return false;
         checkCity();
         return true;
     }
 
-    // Now and then he puts the game aside, for minutes or for days.
+    void beginVisit() override { haunt_ = dice_.chance(0.7) ? dice_.pick(haunts) : ""; }
+
+    // For a whole visit he goes back to one door of the city, wherever its map has been dragged.
     void setOut() override {
-        if (!dice_.chance(0.002) || stage_.waitsForServer()) return;
-        the<Window>().enteredBackground();
-        stage_.clock().played += dice_.pick(std::array{200, 1800, 5 * 3600, 26 * 3600});
-        the<Window>().enteredForeground();
-        stage_.frame();
+        if (stage_.waitsForServer()) return;
+        if (dice_.chance(0.002)) putTheGameAside();
+        if (dice_.chance(0.002)) the<Director>().setVisibleSize({designSize.width, dice_.pick(std::array{667.f, 750.f, 1000.f})});
+        if (haunt_.empty() || !isFreeInTheCity() || NewbieDialog::inTutorial() || dice_.chance(0.2)) return;
+        Control* door = ComFunc::getCity()->button(haunt_);
+        if (!door) door = dynamic_cast<Control*>(stage_.find(haunt_));
+        if (!door) return;
+        door->triggerTouch();
+        stage_.frame(0.05).frame(0.25);
+    }
+
+    // Whatever leads into a battle, and the last steps of some long roads.
+    bool lures(const Target& target) override {
+        const auto isCalled = [&](const char* way) { return target.isCalled(way); };
+        if (std::ranges::any_of(std::array{"btnFight", "btnFIght", "fightBtn", "btnStart", "btnNext", "door"}, isCalled))
+            return true;
+        if (haunt_ == "arena") return isCalled("btn") || isCalled("btnBuy") || isCalled("rightBtnNode");
+        if (haunt_ == "heroBtn") return isCalled("btnUp");
+        if (haunt_ == "playBtn") return isCalled("weaponSwitch");
+        if (!the<Session>().HASLOGIN) return false;
+        const DungeonData& campaign = the<DungeonData>();
+        const std::string won = campaign.getMaxRoomId();
+        return target.isCalled("room" + (won.empty() ? "1_1" : campaign.getNextRoom(won)));
     }
 
     bool isOut() override {
@@ -116,11 +163,28 @@ public:
     }
 
 private:
+    bool isFreeInTheCity() {
+        if (!stage_.inMainScene() || stage_.scene().inputLock.held()) return false;
+        const auto isLeadersPanel = [](const Target& one) { return one.isCalled("cityLeaderNode"); };
+        return std::ranges::any_of(targetsOn(stage_.scene()), isLeadersPanel) && !stage_.shows("guidePointer");
+    }
+
+    // For minutes or for days.
+    void putTheGameAside() {
+        the<Window>().enteredBackground();
+        stage_.clock().played += dice_.pick(std::array{200, 1800, 5 * 3600, 26 * 3600});
+        the<Window>().enteredForeground();
+        stage_.frame();
+    }
+
     void countRequests() {
         for (const auto& [request, first] : allRoutes().handlers)
-            stage_.server().serve(request, [&granted = census_.requests, request](Call& call) {
+            stage_.server().serve(request, [this, request](Call& call) {
                 for (auto [row, end] = allRoutes().handlers.equal_range(request); row != end; ++row) row->second(call);
-                ++granted[std::string(Requests::methodOf(request))];
+                ++census_.requests[std::string(Requests::methodOf(request))];
+                if (request != Req::KREQLOGIN || !character_) return;
+                if (!call.account.hasLeader()) graduate(call.account, call.content());
+                std::exchange(character_, {})->applyTo(call.account, call.content());
             });
     }
 
@@ -131,8 +195,8 @@ private:
             const FightState state = battle->getState();
             if (std::exchange(fightState_, state) == state || (state != FightState::win && state != FightState::fail))
                 continue;
-            ++census_.battles[formatText("%s/%d/%s", classOf(*battle), int(the<DungeonData>().getDungeonType()),
-                                         state == FightState::win ? "wave won" : "lost")];
+            ++census_.waves[formatText("%s/type%d/%s", classOf(*battle), int(the<DungeonData>().getDungeonType()),
+                                         state == FightState::win ? "won" : "lost")];
         }
     }
 
@@ -148,6 +212,8 @@ private:
     NewcomerStage stage_;
     Random dice_;
     Census& census_;
+    std::optional<TestAccount> character_;  // what his first login makes of him
+    std::string haunt_;
     Weak<const Node> front_;
     FightState fightState_ = FightState::start;
     size_t fewestNodes_ = SIZE_MAX / 2;
@@ -160,9 +226,9 @@ void roam(uint64_t seed, int64_t taps, Census& census) {
     WholeGame game{role, seed, census};
     RandomPlayer player{game, seed};
     if (role == Role::newcomer) {
-        player.play(Random(seed).between(taps / 50, taps));
+        player.play(std::min(taps, Random(seed).between(taps / 50, 2 * taps)));
         if (testing::Test::HasFailure()) return;
-        ++census.battles[formatText("newcomer at step %02d", NewbieDialog::getServerStep())];
+        ++census.steps[formatText("%02d", NewbieDialog::getServerStep())];
         Pupil{game.stage()}.followUntil([] { return !NewbieDialog::inTutorial(); }, 1200);
     }
     player.play(taps - player.taps());
@@ -171,19 +237,25 @@ void roam(uint64_t seed, int64_t taps, Census& census) {
 
 }  // namespace
 
+// A short round in each role.
 TEST(Roaming, AsANewcomer) {
     Census census;
-    roam(3, 300, census);
+    roam(4, 300, census);
 }
 
 TEST(Roaming, AsAVeteran) {
     Census census;
-    roam(1, 500, census);
+    roam(1, 300, census);
 }
 
 TEST(Roaming, AsAVeteranOfALaterEdition) {
     Census census;
-    roam(2, 500, census);
+    roam(2, 300, census);
+}
+
+TEST(Roaming, AsAClimber) {
+    Census census;
+    roam(3, 300, census);
 }
 
 // Round after round, with one seed after the other. A round that fails is replayed by its seed with PLAYER_TAPS=1.

@@ -1,6 +1,8 @@
 #include "app/Common/Screens/BaseScene.h"
 #include "app/scenes/Newbie/GuideRecovery.h"
 #include "app/scenes/Newbie/GuideState.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Director.h"
 
 namespace NewbieDialog {
@@ -34,7 +36,9 @@ void raise(Node& blocker, void (*giveWay)()) {
     blocker.removeChildren();
     blocker.add<Node>().everyFrame([giveWay, idle = 0.0](double dt) mutable {
         idle = guideGoesOn() ? 0 : idle + dt;
-        if (idle >= patience) giveWay();
+        if (idle < patience) return;
+        logWarning(formatText("a guide has stalled: step %d.%d, guide %s.%d", getServerStep(), getMyStep(), getOpenStep(), getMyOpenStep()));
+        giveWay();
     });
 }
 
