@@ -101,6 +101,7 @@ void RandomPlayer::act() {
     if (!lures.empty()) return touch(dice_.pick(lures).box.center());
 
     const Target& target = curiosity_.choose(targets, dice_);
+    logInfo("he aims at " + target.node->parent()->name + "/" + target.node->name);
     if (dynamic_cast<TextField*>(target.node)) {
         stage_.tap(target.box.center());
         return type();
@@ -110,6 +111,7 @@ void RandomPlayer::act() {
 }
 
 void RandomPlayer::touch(Point point) {
+    logInfo(formatText("tap %d at %.0f, %.0f", taps_, point.x, point.y));
     Input& input = the<Input>();
     if (!dice_.chance(mood_.haste)) return void(stage_.tap(point));
     input.fingerDown(point);

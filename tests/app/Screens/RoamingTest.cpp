@@ -156,7 +156,10 @@ public:
         const std::vector<Target> targets = targetsOn(stage_.scene());
         const Node* front = targets.empty() ? nullptr : dynamic_cast<CLayerBase*>(targets.back().node);
         if (!front) front = &stage_.scene();
-        if (front != front_.get()) ++census_.screens[classOf(*front)];
+        if (front != front_.get()) {
+            ++census_.screens[classOf(*front)];
+            logInfo("he sees " + classOf(*front));
+        }
         front_ = *front;
         countBattle();
         if (dice_.chance(0.001)) stage_.shot();
