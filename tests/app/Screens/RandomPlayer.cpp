@@ -129,8 +129,9 @@ void RandomPlayer::swipe(Point from) {
 }
 
 void RandomPlayer::type() {
-    static const std::vector<std::string> words{"Zilong", "7",    "0", "-1",        "99999999999999999999", "peachgarden",
-                                                "赵 云😀", "%s%d", " ", "a&b=\"c\"", std::string(300, 'w')};
+    static const std::vector<std::string> words{
+        "Zilong", "7",    "0", "-1",        "99999999999999999999", "peachgarden",
+        "赵 云😀", "%s%d", " ", "a&b=\"c\"", std::string(300, 'w')};
     for (int64_t letters = dice_.between(0, 20); letters > 0; --letters) the<Input>().keyPressed(Key::backspace);
     stage_.type(dice_.pick(words));
     if (dice_.chance(0.7)) stage_.key(Key::enter);

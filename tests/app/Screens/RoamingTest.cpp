@@ -31,7 +31,10 @@ constexpr uint64_t roles = 4;
 constexpr int veteransArea = 11;
 
 // The city's doors with most behind them stand here more than once.
-constexpr std::array haunts{"btnFight", "btnFight", "arena", "arena", "arena", "arena", "arena", "heroBtn", "heroBtn", "heroBtn", "templeBtn", "templeBtn", "packBtn", "packBtn", "smithy", "tavern", "market", "armoury", "awardBtn", "godWeaponBtn", "gemDigBtn", "haremBtn", "cityLeaderNode", "playBtn"};
+constexpr std::array haunts{"btnFight", "btnFight",     "arena",     "arena",    "arena",          "arena",
+                            "arena",    "heroBtn",      "heroBtn",   "heroBtn",  "templeBtn",      "templeBtn",
+                            "packBtn",  "packBtn",      "smithy",    "tavern",   "market",         "armoury",
+                            "awardBtn", "godWeaponBtn", "gemDigBtn", "haremBtn", "cityLeaderNode", "playBtn"};
 
 TestAccount climber(Random& dice) {
     const std::string room = dice.pick(std::array{"2_5", "2_6", "2_9", "2_10", "3_1", "3_7", "5_4", "6_9", "10_1"});
@@ -61,7 +64,7 @@ struct Census {
 
     Counts requests;  // that the server has granted
     Counts screens, waves;
- Counts steps;  // of the tutorial, where the pupil took over
+    Counts steps;  // of the tutorial, where the pupil took over
     int64_t taps = 0;
 
     void print() const {
@@ -71,7 +74,8 @@ struct Census {
         for (const auto& [title, counts] : {std::pair{"requests granted", requests},
                                             {"requests never granted", missed},
                                             {"screens seen", screens},
-                                            {"ends of waves", waves}, {"steps reached alone", steps}}) {
+                                            {"ends of waves", waves},
+                                            {"steps reached alone", steps}}) {
             std::cout << counts.size() << ' ' << title << ':';
             for (const auto& [name, count] : counts) std::cout << ' ' << name << '=' << count;
             std::cout << "\n\n";
@@ -115,7 +119,8 @@ public:
     void setOut() override {
         if (stage_.waitsForServer()) return;
         if (dice_.chance(0.002)) putTheGameAside();
-        if (dice_.chance(0.002)) the<Director>().setVisibleSize({designSize.width, dice_.pick(std::array{667.f, 750.f, 1000.f})});
+        if (dice_.chance(0.002))
+            the<Director>().setVisibleSize({designSize.width, dice_.pick(std::array{667.f, 750.f, 1000.f})});
         if (haunt_.empty() || !isFreeInTheCity() || NewbieDialog::inTutorial() || dice_.chance(0.2)) return;
         Control* door = ComFunc::getCity()->button(haunt_);
         if (!door) door = dynamic_cast<Control*>(stage_.find(haunt_));
@@ -127,7 +132,8 @@ public:
     // Whatever leads into a battle, and the last steps of some long roads.
     bool lures(const Target& target) override {
         const auto isCalled = [&](const char* way) { return target.isCalled(way); };
-        if (std::ranges::any_of(std::array{"btnFight", "btnFIght", "fightBtn", "btnStart", "btnNext", "door"}, isCalled))
+        if (std::ranges::any_of(std::array{"btnFight", "btnFIght", "fightBtn", "btnStart", "btnNext", "door"},
+                                isCalled))
             return true;
         if (haunt_ == "arena") return isCalled("btn") || isCalled("btnBuy") || isCalled("rightBtnNode");
         if (haunt_ == "heroBtn") return isCalled("btnUp");
@@ -199,7 +205,7 @@ private:
             if (std::exchange(fightState_, state) == state || (state != FightState::win && state != FightState::fail))
                 continue;
             ++census_.waves[formatText("%s/type%d/%s", classOf(*battle), int(the<DungeonData>().getDungeonType()),
-                                         state == FightState::win ? "won" : "lost")];
+                                       state == FightState::win ? "won" : "lost")];
         }
     }
 

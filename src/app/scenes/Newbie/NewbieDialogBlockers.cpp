@@ -30,21 +30,23 @@ void openGuideStalled() {
     std::exchange(the<GuideState>().stalledAt, step) == step ? forceRemoveOpen() : removeOpenTouch();
 }
 
-// Its child keeps watch for as long as it is up.
-void raise(Node& blocker, void (*giveWay)()) {
-    blocker.visible = true;
-    blocker.removeChildren();
-    blocker.add<Node>().everyFrame([giveWay, idle = 0.0](double dt) mutable {
-        idle = guideGoesOn() ? 0 : idle + dt;
-        if (idle < patience) return;
-        logWarning(formatText("a guide has stalled: step %d.%d, guide %s.%d", getServerStep(), getMyStep(), getOpenStep(), getMyOpenStep()));
-        giveWay();
-    });
-}
-
 void lower(Node& blocker) {
     blocker.visible = false;
     blocker.removeChildren();
+}
+
+// Its child keeps watch for as long as it is up. Its guide may end while another scene covers it.
+void raise(Node& blocker, void (*giveWay)()) {
+    blocker.visible = true;
+    blocker.removeChildren();
+    blocker.add<Node>().everyFrame([&blocker, giveWay, idle = 0.0](double dt) mutable {
+        idle = guideGoesOn() ? 0 : idle + dt;
+        if (idle > 0 && !inTutorial() && getOpenStep() == noGuide) return lower(blocker);
+        if (idle < patience) return;
+        logWarning(formatText("a guide has stalled: step %d.%d, guide %s.%d", getServerStep(), getMyStep(),
+                              getOpenStep(), getMyOpenStep()));
+        giveWay();
+    });
 }
 
 // Waits while the scene is covered, and ends with it.

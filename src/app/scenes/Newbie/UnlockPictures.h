@@ -10,10 +10,11 @@ public:
 
     static std::string fileOf(int id);  // empty for an unknown one
 
-    Callback<> onEnd;  // when it has gone
+    Callback<> onEnd;  // when it has gone, unless its scene was left
 
 private:
     void init() override;
+    void onExit() override { remove(); }  // or they would hold up the step that is due on the player's return
     void showNext();
     void fly(const UnlockPicture&);
     Node& addPicture(int id);

@@ -270,6 +270,33 @@ TEST(Guides, AskAgainForATapThatCameToNothing) {
     }
 }
 
+TEST(Guides, AreNotHeldUpByPicturesThatThePlayerHasWalkedAwayFrom) {
+    GuideStage stage{account().inTutorial(3)};
+    stage.offerSteps({{.serverStep = 3,
+                       .myStep = 1,
+                       .touchNode = stage.other,
+                       .stopNext = true,
+                       .openNewId = {{1015, {{stage.other}}}}}});
+    Scene& map = the<Director>().push<Scene>();
+    stage.frame();
+    the<Director>().pop(map);
+    stage.frame();
+    stage.moveServerTo(4);
+    stage.offerSteps({{4, 1, stage.target}});
+    EXPECT_TRUE(stage.points());
+}
+
+TEST(Guides, LeaveNoBlockerBehindWhenTheyEndInABattle) {
+    GuideStage stage{account().inTutorial(16)};
+    checkNewbieTouch(true);
+    Scene& battle = the<Director>().push<Scene>();
+    stage.frame();
+    stage.merge(R"({"property": {"newbie": false, "newbie_step": 17}})");
+    the<Director>().pop(battle);
+    stage.frames(2);
+    EXPECT_FALSE(stage.blocked());
+}
+
 TEST(Guides, NeverLeaveThePlayerWithNothingToTap) {
     using Mishap = void (*)(GuideStage&, const Json& guide);
     const Mishap mishaps[]{
