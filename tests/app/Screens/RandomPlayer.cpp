@@ -80,7 +80,7 @@ Point RandomPlayer::within(Rect box) {
 }
 
 std::optional<Point> RandomPlayer::guidedPoint() {
-    const Node* ring = stage_.scene().seek("guideRing");
+    const Node* ring = stage_.find("guidePointer/guideRing");
     return ring && ring->shown() ? std::optional(Stage::middleOf(*ring)) : std::nullopt;
 }
 

@@ -107,7 +107,7 @@ public:
 
     bool atHome() override {
         if (!the<Session>().HASLOGIN || stage_.waitsForServer() || stage_.scene().inputLock.held()) return false;
-        if (NewbieDialog::inTutorial() && stage_.shows("guideRing")) return true;
+        if (NewbieDialog::inTutorial() && stage_.shows("guidePointer/guideRing")) return true;
         if (!isFreeInTheCity() || stage_.isOpen<CLayerBase>()) return false;
         checkCity();
         return true;
