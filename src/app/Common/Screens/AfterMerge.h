@@ -8,3 +8,8 @@
 inline void afterMerge(Node& owner, Merge place, Callback<> redraw) {
     the<Replies>().take(owner, place, [&owner, redraw](const Json&) { owner.after(0, [redraw] { redraw(); }); });
 }
+
+// The same after each success of these requests.
+inline void afterMerge(Node& owner, std::initializer_list<Request> requests, Callback<> redraw) {
+    the<Replies>().on(owner, requests, [&owner, redraw](const Json&) { owner.after(0, [redraw] { redraw(); }); });
+}

@@ -3,16 +3,12 @@
 #include <algorithm>
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Network/Replies.h"
 #include "engine/base/Services.h"
 #include "engine/base/Settings.h"
 
 namespace {
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 std::string lookedAtKey(std::string_view companionId) {
     return "b_it_harem_" + std::string(companionId) + user().uid_;

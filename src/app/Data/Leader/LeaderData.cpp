@@ -6,17 +6,13 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Module/Fields.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Network/Replies.h"
 #include "engine/base/Services.h"
 
 namespace {
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 bool decorationsAreOpen() {
     return ComFunc::checkOpen(Feature::leaderDec, Quiet::yes);

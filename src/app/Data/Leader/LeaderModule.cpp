@@ -6,21 +6,13 @@
 #include "app/Data/Leader/LeaderGodData.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Player/TitleData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
 #include "engine/base/Services.h"
 #include "rules/LeaderStats.h"
-
-namespace {
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
-
-}  // namespace
 
 LeaderModule& LeaderModule::update(const Json& block) {
     for (const auto& [key, record] : block["decorations"].members()) {

@@ -1,14 +1,10 @@
 #include "app/Data/Rules/Purchases.h"
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "engine/base/Services.h"
 
 namespace {
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 PriceList prices() {
     return {the<DICT>().serverVipCfg, the<DICT>().serverBuyTimesCfg, user().viplv_};

@@ -3,17 +3,13 @@
 #include <cmath>
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Network/ServerClock.h"
 #include "engine/base/Services.h"
 
 namespace {
-
-UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 StarInfo& stars() {
     return the<StarFaceData>().UserFaceStarInfo.star_info;

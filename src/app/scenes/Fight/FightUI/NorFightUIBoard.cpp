@@ -2,7 +2,7 @@
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/NotBuilt.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
@@ -33,10 +33,6 @@ constexpr float headGap = 130;
 
 DungeonType mode() {
     return the<DungeonData>().getDungeonType();
-}
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
 }
 
 std::string autoKey() {

@@ -7,7 +7,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/NotBuilt.h"
@@ -29,10 +29,6 @@ constexpr int bossFightsADay = 5, firstFreeStep = 17;
 
 Json rowOf(const std::string& roomId) {
     return the<DICT>().serverRoomCfg[roomId];
-}
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
 }
 
 void toCity() {

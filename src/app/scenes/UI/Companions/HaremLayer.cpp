@@ -3,11 +3,11 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/Shortfalls.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/ResIcons.h"
-#include "app/Network/Replies.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/Companions/HaremBitNode.h"
 #include "app/scenes/UI/Companions/HaremNameChangeNode.h"
@@ -39,8 +39,7 @@ void HaremLayer::initUI() {
     ui_.button("btnRules", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("haremRule"); });
     ui_.button("btnUnlock", {anniu(5), getLanText("HaremTip8")}, [this] { askToUnlock(); });
     ui_.onTap("btnRename", [this] { open<HaremNameChangeNode>(*this, selectedId_); });
-    // Also when the dialog was closed before its reply. The store is merged after this branch.
-    the<Replies>().on(*this, {Req::ChangeName}, [this](const Json&) { after(0, [this] { updateUI(); }); });
+    afterMerge(*this, {Req::ChangeName}, [this] { updateUI(); });
     for (int zone = 1; zone <= 3; ++zone) {
         const auto answer = [this, zone] {
             if (selected() && selected()->setGetOpenLv()) MusicDirector::playBeautyTouchMuisc(selectedId_, zone);

@@ -5,7 +5,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Data/Rules/Purchases.h"
@@ -28,10 +28,6 @@ struct PassedStep {
 };
 constexpr PassedStep passedSteps[] = {{3, "1-2", 4}, {5, "1-3", 3},  {6, "1-4", 3},
                                       {8, "1-5", 3}, {10, "1-6", 3}, {15, "2-1", 3}};
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 ButtonLook sweepLook(std::string_view textKey) {
     return {anniu(1), getLanText(textKey), 32};

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/Common/Dialogs/DetailCard.h"
 #include "app/Data/Leader/LGWeaponModule.h"
-#include "app/scenes/UI/Leader/DetailCard.h"
 
 // The card of a god weapon, anybody's: its attributes, gems and skill as its owner's form shows them.
 class GodWeaponDetailNode final : public DetailCard {

@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "app/Common/Dialogs/CardPopup.h"
 #include "app/Data/Leader/LGWeaponModule.h"
-#include "app/scenes/UI/Leader/CardPopup.h"
 
 // The card of one of the player's god weapons, beside that of the one in hand, with all that can be done with them.
 // Reports the change of its own request, or of the dialog that it led to.

@@ -1,7 +1,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponLayer.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Data/Leader/LeaderGodData.h"
-#include "app/Network/Replies.h"
 #include "app/Openers/LeaderSkills.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponEquipNode.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponRefineNode.h"
@@ -31,14 +31,10 @@ void GodWeaponLayer::initUI() {
     choose(bag);
     the<LeaderGodData>().setRedTip(false);
 
-    // A dialog that was closed before its reply can't tell of the change. The stores are merged after this branch.
-    the<Replies>().on(*this, {Req::GWUseulgw, Req::GWdUpulgw, Req::GWdUpFineUp, Req::GWdisulgw, Req::GWdRecastUlgw},
-                      [this](const Json&) {
-                          after(0, [this] {
-                              the<LeaderGodData>().setRedTip(false);
-                              updateUI();
-                          });
-                      });
+    afterMerge(*this, {Req::GWUseulgw, Req::GWdUpulgw, Req::GWdUpFineUp, Req::GWdisulgw, Req::GWdRecastUlgw}, [this] {
+        the<LeaderGodData>().setRedTip(false);
+        updateUI();
+    });
 }
 
 void GodWeaponLayer::choose(Tab tab) {

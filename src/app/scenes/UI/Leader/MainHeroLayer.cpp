@@ -2,7 +2,7 @@
 
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Data/Leader/LeaderData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Data/Rules/Unlocks.h"
@@ -28,10 +28,6 @@ constexpr LeaderTabRow tabRows[] = {
     {MainHeroLayer::TagBtnFashion, "btnFashion", "fashion", makeFashionPage},
     {MainHeroLayer::TagBtnShaper, "btnSky", "shaper", makeShaperPage},
 };
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Player/RoleSubmission.h"
 #include "app/Data/Player/SubmitInfoManager.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/PlayerName.h"
@@ -20,10 +20,6 @@
 #include "rules/InputChecks.h"
 
 namespace {
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 // What a leader shows off between two rests: not how he is beaten.
 std::vector<std::string> movementsOf(const Figure& leader) {

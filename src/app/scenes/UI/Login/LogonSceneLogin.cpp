@@ -1,7 +1,7 @@
 #include "app/Common/Buttons/UIButtonEx.h"
 #include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Sound/MusicDirector.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Language/Language.h"
 #include "app/MyApp.h"
 #include "app/Session.h"
@@ -13,10 +13,6 @@
 #include "engine/base/Settings.h"
 
 namespace {
-
-UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 // The stores can't forget a character, so another server takes a fresh session.
 void startOverAt(const std::string& areaId) {

@@ -5,7 +5,7 @@
 #include "app/Common/Prompts/Shortfalls.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/Purchases.h"
 #include "app/Data/Rules/Timers.h"
 #include "app/Data/Rules/Unlocks.h"
@@ -20,10 +20,6 @@ using Of = HeroSkillInfoNode::Of;
 constexpr int slots = 4, jointSkill = 4;
 constexpr double tickSeconds = 0.2;
 constexpr char plusPicture[] = "IMGUI/HeroSys/newHeroRes/skillAddNew.png";
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 // Of raising that skill from that level; nothing where it can't be raised.
 Json goldOf(int slot, int level) {

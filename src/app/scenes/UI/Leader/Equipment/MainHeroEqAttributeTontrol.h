@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/scenes/UI/Leader/CardPopup.h"
+#include "app/Common/Dialogs/CardPopup.h"
 
 struct LWeaponModule;
 

@@ -1,9 +1,9 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/OwnedCount.h"
-#include "app/Network/Replies.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/Leader/Equipment/MainHeroEqAttributeTontrol.h"
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
@@ -52,10 +52,7 @@ void MainHeroEquipNode::initUI() {
                       [this](const Ui& cell, const std::string& uniqueId) { fillCell(cell, uniqueId); });
     updateUI();
 
-    // A dialog may have been left before its reply.
-    the<Replies>().take(*this, Merge::leader, [this](const Json& block) {
-        if (block.exists()) after(0, [this] { redraw(); });
-    });
+    afterMerge(*this, Merge::leader, [this] { redraw(); });
 }
 
 void MainHeroEquipNode::updateUI() {

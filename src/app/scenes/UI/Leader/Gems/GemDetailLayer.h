@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/Common/Dialogs/CardPopup.h"
 #include "app/Data/Leader/GemBearer.h"
-#include "app/scenes/UI/Leader/CardPopup.h"
 
 std::string describeHeroBonus(const GemHeroAdd&);  // "Red crystal hero: ATK +1.2%"
 

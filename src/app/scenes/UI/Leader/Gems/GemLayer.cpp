@@ -4,13 +4,13 @@
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Leader/DecorationModule.h"
 #include "app/Data/Leader/LeaderGodData.h"
-#include "app/Data/Player/UserData.h"
-#include "app/Network/Replies.h"
+#include "app/Data/Player/User.h"
 #include "app/Openers/Gems.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/Leader/Gems/GemComLayer.h"
@@ -24,10 +24,6 @@
 namespace {
 
 constexpr int tabCount = 7, guideLevel = 30;
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 // Without a gem it would have nothing to point at.
 bool isGuideDue() {
@@ -69,12 +65,9 @@ void GemLayer::initUI() {
     NewbieDialog::newBieBtn(NewbieDialog::Parked::GemList) = *list_;
     addTabs();
 
-    // The popups send for themselves, and may be closed before their replies. The holes are merged after the items.
-    the<Replies>().take(*this, Merge::item, [this](const Json& items) {
-        if (!items.exists()) return;
-        markChanged();
-        after(0, [this] { updateUI(); });
-    });
+    // The popups send for themselves, and may be closed before their replies.
+    the<Replies>().take(*this, Merge::item, [this](const Json&) { markChanged(); });
+    afterMerge(*this, Merge::item, [this] { updateUI(); });
 }
 
 void GemLayer::addTabs() {

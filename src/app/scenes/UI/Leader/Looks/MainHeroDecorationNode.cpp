@@ -5,7 +5,7 @@
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Leader/LeaderData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Openers/Gems.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -17,10 +17,6 @@
 #include "rules/LeaderLooks.h"
 
 namespace {
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 const std::map<int, DecorationModule>& decorations() {
     return the<LeaderData>().getLeaderInfo().decorations_;

@@ -1,13 +1,9 @@
 #include "app/scenes/UI/Leader/Looks/MainHeroFashionAttributeTontrol.h"
 
 #include "app/Data/Items/ItemData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 
 namespace {
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 bool isClothing(std::string_view itemId) {
     return !ItemModule(itemId).belong_.empty();

@@ -5,18 +5,10 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Items/ItemData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Network/ServerClock.h"
 #include "rules/LeaderLooks.h"
-
-namespace {
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
-
-}  // namespace
 
 Owned<LeaderPage> makeFashionPage(MainHeroLayer& screen) {
     return make<MainHeroFashionNode>(screen);

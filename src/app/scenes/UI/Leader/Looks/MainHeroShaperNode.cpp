@@ -3,7 +3,7 @@
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "engine/base/Random.h"
@@ -14,10 +14,6 @@
 namespace {
 
 constexpr int slots = 4;
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 std::string leaderOfSlot(int slot) {
     return std::to_string(slot) + "_leader";

@@ -2,7 +2,7 @@
 
 #include "app/Common/Dialogs/ConnectDlg.h"
 #include "app/Common/Toolkit.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/TopUp/PaymentRoad.h"
 #include "app/Data/TopUp/PurchaseQueue.h"
 #include "app/Data/TopUp/ReplacementOrder.h"
@@ -21,10 +21,6 @@ constexpr int mostChecks = 10;
 class ChargeDlgLayer final : public Layer {
     void init() override { ConnectDlg::loadSpinner(*this); }
 };
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 std::string serverId() {
     return std::to_string(Json(user().areaid_).toInt());

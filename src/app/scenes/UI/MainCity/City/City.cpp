@@ -5,7 +5,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Host/Host.h"
 #include "app/MyApp.h"
 #include "app/Network/TeamHttpComm.h"
@@ -25,10 +25,6 @@ namespace {
 struct CityOfSession {
     Weak<City> city;
 };
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 bool isEnglishEdition() {
     const std::string& edition = the<MyApp>().MYPlatform;

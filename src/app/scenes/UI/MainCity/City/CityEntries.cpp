@@ -17,7 +17,7 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderGodData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Shops/ChargeData.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
@@ -35,10 +35,6 @@ constexpr int threeTeamArenaTag = 3;
 
 UserData& player() {
     return the<UserData>();
-}
-
-const UserModule& user() {
-    return player().getUserInfo();
 }
 
 bool inReview() {

@@ -2,10 +2,10 @@
 
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Rules/Unlocks.h"
-#include "app/Network/Replies.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/Pack/MessageCompositionNode.h"
@@ -28,9 +28,8 @@ void PackLayer::initUI() {
                       [this](const Ui& cell, const Entry& entry) { fill(cell, entry); });
     if (NewbieDialog::getServerStep() == shardLesson) tab_ = shards;
     addTabs();
-    // A dialog that was closed while it composed can't tell of the change. The counts are merged after this branch.
-    the<Replies>().on(*this, {Req::CardMakeStageItem, Req::CardMakeCardsByPatch, Req::WeaponMakeWeaponByPatch},
-                      [this](const Json&) { after(0, [this] { updateUI(); }); });
+    afterMerge(*this, {Req::CardMakeStageItem, Req::CardMakeCardsByPatch, Req::WeaponMakeWeaponByPatch},
+               [this] { updateUI(); });
 }
 
 void PackLayer::addTabs() {

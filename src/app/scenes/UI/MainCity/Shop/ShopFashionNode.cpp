@@ -6,7 +6,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Items/ItemData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/scenes/UI/MainCity/Shop/SendFashionNode.h"
 #include "app/scenes/UI/MainCity/Shop/ShopCellNode.h"
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
@@ -15,10 +15,6 @@
 namespace {
 
 constexpr char fashionShop[] = "normal_shop";
-
-const UserModule& user() {
-    return the<UserData>().getUserInfo();
-}
 
 const ShopPage& page() {
     return the<ShopData>().getShopDataByType(fashionShop);

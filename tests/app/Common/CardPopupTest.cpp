@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/Common/Dialogs/CardPopup.h"
 #include "app/TestStage.h"
-#include "app/scenes/UI/Leader/CardPopup.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/scenes/UI/Leader/CardPopup.h"
+#include "app/Common/Dialogs/CardPopup.h"
 
 void CardPopup::init() {
     CLayerBase::init();

@@ -1,4 +1,4 @@
-#include "app/scenes/UI/Leader/DetailCard.h"
+#include "app/Common/Dialogs/DetailCard.h"
 
 void DetailCard::init() {
     ground_ = &add<NinePatch>("IMGUI/MainCityRes/MainHeroRes/card.png");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/scenes/UI/Leader/DetailCard.h"
+#include "app/Common/Dialogs/DetailCard.h"
 
 // The popup of one card, or of two side by side with what is worn on the left. A subclass adds them in `initUI`, left
 // to right; they are centred with their tops level, and shrink when the window is too low for them. A dialog that

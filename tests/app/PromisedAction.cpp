@@ -1,4 +1,4 @@
-#include "app/scenes/Leader/PromisedAction.h"
+#include "app/PromisedAction.h"
 
 #include "app/Language/Language.h"
 #include "app/Network/Sender.h"
