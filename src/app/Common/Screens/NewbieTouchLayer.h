@@ -2,7 +2,8 @@
 
 #include "engine/scene/Node.h"
 
-// An unseen layer that takes every touch while it is `visible`. The tutorial raises it over the scene's screens.
+// An unseen layer that takes every touch while it is `visible`. The tutorial raises one over the scene's screens; a
+// screen adds its own over what may only be watched.
 class NewbieTouchLayer final : public Layer {
 public:
     NewbieTouchLayer() { touch = TouchMode::swallows; }

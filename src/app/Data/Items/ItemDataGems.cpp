@@ -6,7 +6,7 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderGodData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "engine/base/Services.h"
 #include "rules/Gems.h"
@@ -14,10 +14,6 @@
 namespace {
 
 constexpr int decorationCount = 6;
-
-int playerLevel() {
-    return the<UserData>().getUserInfo().lv_;
-}
 
 GemHoles godWeaponHoles() {
     const LGWeaponModule* worn = the<LeaderGodData>().getLeaderGInfo().lgw_deck_data();
@@ -37,7 +33,7 @@ void ItemData::sortGems() {
 GemMaxLv ItemData::getGemMaxLv() const {
     if (allGem.empty()) return {};
     const auto best = std::ranges::find_if(
-        allGem, [](const ItemModule* gem) { return gem->type_ == "red" && gem->min_user_lv_ <= playerLevel(); });
+        allGem, [](const ItemModule* gem) { return gem->type_ == "red" && gem->min_user_lv_ <= user().lv_; });
     return {allGem.front()->gem_lv_, best == allGem.end() ? 0 : (*best)->gem_lv_};
 }
 
@@ -65,7 +61,7 @@ std::vector<GemHeroAdd> ItemData::getGemHeroAdd(const GemHoles& holes) const {
 
 const ItemModule* ItemData::bestAllowedGem(std::string_view colour) const {
     const auto best = std::ranges::find_if(
-        myGem, [&](const ItemModule* gem) { return gem->type_ == colour && gem->min_user_lv_ <= playerLevel(); });
+        myGem, [&](const ItemModule* gem) { return gem->type_ == colour && gem->min_user_lv_ <= user().lv_; });
     return best == myGem.end() ? nullptr : *best;
 }
 
@@ -111,7 +107,7 @@ bool ItemData::checkGemRedDec(int position) const {
     return std::ranges::any_of(decoration.hole, [&](const GemHole& hole) {
         const Json row = rows[std::to_string(++index)];
         if (!row.exists()) return false;
-        if (hole.locked) return Gems::canOpen(row, playerLevel(), decoration.lv_, decoration.need_break_);
+        if (hole.locked) return Gems::canOpen(row, user().lv_, decoration.lv_, decoration.need_break_);
         const ItemModule* gem = bestAllowedGem(row["type"].toText());
         return gem && (hole.isEmpty() || isOutdone(hole, *gem));
     });

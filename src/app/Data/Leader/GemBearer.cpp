@@ -4,7 +4,7 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderGodData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "engine/base/Services.h"
 #include "rules/Gems.h"
 
@@ -12,10 +12,6 @@ namespace {
 
 const LeaderGodModule& godWeapons() {
     return the<LeaderGodData>().getLeaderGInfo();
-}
-
-int playerLevel() {
-    return the<UserData>().getUserInfo().lv_;
 }
 
 template <class Test>
@@ -49,12 +45,12 @@ Json GemBearer::rowOf(int hole) const {
 }
 
 bool GemBearer::isOffered() const {
-    return isGodWeapon() || (rowOf(1).exists() && playerLevel() >= rowOf(1)["user_lv"].toInt());
+    return isGodWeapon() || (rowOf(1).exists() && user().lv_ >= rowOf(1)["user_lv"].toInt());
 }
 
 bool GemBearer::canOpen(int hole) const {
     if (const DecorationModule* worn = decoration())
-        return Gems::canOpen(rowOf(hole), playerLevel(), worn->lv_, worn->need_break_);
+        return Gems::canOpen(rowOf(hole), user().lv_, worn->lv_, worn->need_break_);
     const GemHoles all = holes();
     return hole > 1 && hole <= std::ssize(all) && !all[size_t(hole - 2)].locked;
 }

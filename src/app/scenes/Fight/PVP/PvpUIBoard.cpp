@@ -1,6 +1,7 @@
 #include "app/scenes/Fight/PVP/PvpUIBoard.h"
 
 #include "app/Common/Labels/ColorLabel.h"
+#include "app/Common/Screens/NewbieTouchLayer.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
@@ -16,12 +17,6 @@ namespace {
 constexpr int blockerZ = 1999, luckZ = 3000;  // the keys lie between them
 constexpr float namePlateRoom = 240;
 constexpr Color lesserLuck{255, 0, 0};
-
-class Blocker final : public Node {
-public:
-    Blocker() { touch = TouchMode::swallows; }
-    bool hits(Point) const override { return true; }
-};
 
 DungeonType mode() {
     return the<DungeonData>().getDungeonType();
@@ -56,7 +51,7 @@ Action weigh(const Ui& panel, int64_t luck, bool bigger, Point goal) {
 
 void PvpUIBoard::init() {
     NorFightUIBoard::init();
-    add<Blocker>().z = blockerZ;
+    add<NewbieTouchLayer>().z = blockerZ;
     showChances();
     heads_ = &topRow_->add<Node>();
     initTwoSideHead();

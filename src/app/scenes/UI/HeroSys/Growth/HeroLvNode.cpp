@@ -5,7 +5,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Heroes/KarmaOrigin.h"
 #include "app/Data/Items/ItemData.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/HeroSys/Growth/HeroItemInfo.h"
@@ -22,10 +22,6 @@ int64_t itemsOfTick(int tick) {
     for (const auto& [first, items] : fromTick)
         if (tick >= first) return items;
     return 1;
-}
-
-int playerLevel() {
-    return the<UserData>().getUserInfo().lv_;
 }
 
 int64_t ownedOf(std::string_view item) {
@@ -76,7 +72,7 @@ CardModule HeroLvNode::predicted() const {
     if (!feeding_ || feeding_->ucid != after.ucid_ || feeding_->addTimes == 0) return after;
     const LevelCurve curve = curveOf(after);
     after.exp_ += feeding_->addTimes * expOf(feeding_->item);
-    after.lv_ = std::max(after.lv_, curve.levelAt(after.exp_, playerLevel()));
+    after.lv_ = std::max(after.lv_, curve.levelAt(after.exp_, user().lv_));
     const auto bar = HeroGrowth::ExpBar::of(curve, after.lv_, after.exp_);
     after.now_lv_exp_ = bar.now_lv_exp;
     after.next_lv_gap_ = bar.next_lv_gap;
@@ -105,8 +101,8 @@ void HeroLvNode::showItem(const Ui& place, const std::string& id) {
 }
 
 bool HeroLvNode::mayFeed() {
-    if (hero().lv_ >= playerLevel()) showToast(getLanText("Text_HeroLvUp4"));
-    return hero().lv_ < playerLevel() && !isSending(Req::CardEatItem);
+    if (hero().lv_ >= user().lv_) showToast(getLanText("Text_HeroLvUp4"));
+    return hero().lv_ < user().lv_ && !isSending(Req::CardEatItem);
 }
 
 void HeroLvNode::tap(const std::string& id) {
@@ -117,7 +113,7 @@ void HeroLvNode::tap(const std::string& id) {
 
 void HeroLvNode::offerPurchase(const std::string& id) {
     const int buyLevel = HeroGrowth::expItem(id)->buyLevel;
-    if (buyLevel > playerLevel()) return showToast(getLanText("heroLvCanBuy", buyLevel));
+    if (buyLevel > user().lv_) return showToast(getLanText("heroLvCanBuy", buyLevel));
     if (isSending(Req::BuyBuyCardExpItems)) return;
     const auto buy = [this, id](int64_t count) { send(Req::BuyBuyCardExpItems, {{"item", id}, {"num", count}}); };
     open<HeroItemInfo>(*this, id, WeakCallback<int64_t>{*this, buy});
@@ -130,7 +126,7 @@ void HeroLvNode::longPressCallback(const std::string& id) {
     if (!mayFeed()) return;
 
     // A hero that has gathered enough already still needs one to take its levels.
-    const int64_t missing = curveOf(hero()).expOf(playerLevel()) - hero().exp_;
+    const int64_t missing = curveOf(hero()).expOf(user().lv_) - hero().exp_;
     const int64_t each = std::max<int64_t>(expOf(id), 1), needed = std::max<int64_t>((missing + each - 1) / each, 1);
     feeding_ = {.ucid = screen_.ucid(),
                 .item = id,

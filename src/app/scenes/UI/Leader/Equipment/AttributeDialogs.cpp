@@ -2,6 +2,7 @@
 
 #include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/NewbieTouchLayer.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
 #include "rules/LeaderEquipment.h"
@@ -17,13 +18,6 @@ std::vector<size_t> filledSlots(const LWeaponModule& piece) {
         if (piece.second_attr_[slot]) filled.push_back(slot);
     return filled;
 }
-
-// Keeps all touches from the screen that it lies on, in a window of any shape.
-class RollCover final : public Node {
-public:
-    RollCover() { touch = TouchMode::swallows; }
-    bool hits(Point) const override { return true; }
-};
 
 }  // namespace
 
@@ -145,7 +139,7 @@ void MainHeroEqAttributeWashNode::roll(size_t drawnSlot) {
         time = std::max(time + 0.2 * double(step) / double(steps), 0.1);
         after(time, [this, row = materialSlots_[step % count]] { lightRow("loose", row); });
     }
-    after(time + 0.5, [this, &cover = addLBChild(make<RollCover>()), slot = slotsOfRows_[*chosenRow_]] {
+    after(time + 0.5, [this, &cover = addLBChild(make<NewbieTouchLayer>()), slot = slotsOfRows_[*chosenRow_]] {
         cover.remove();
         showResult(slot);
     });

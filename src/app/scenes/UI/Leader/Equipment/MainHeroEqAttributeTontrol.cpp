@@ -1,7 +1,7 @@
 #include "app/scenes/UI/Leader/Equipment/MainHeroEqAttributeTontrol.h"
 
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/Leader/Equipment/AttributeDialogs.h"
 #include "app/scenes/UI/Leader/Equipment/MainHeroEqAUpStarNode.h"
@@ -13,10 +13,6 @@ using namespace LeaderEquipment;
 using Advice = LWeaponModule::Advice;
 
 namespace {
-
-int playerLevel() {
-    return the<UserData>().getUserInfo().lv_;
-}
 
 // All that there is to know of a piece. It reads the piece only while it is built.
 class MainHeroEqAttributeDetailNode final : public DetailCard {
@@ -30,7 +26,7 @@ private:
     void initUI() override {
         setHeader(piece_.name_, piece_.stage_, piece_.require_lv_);
         ui_.text("firstText", piece_.firsttext_, StageColor[piece_.firststage_]);
-        if (playerLevel() >= starsOpenAt) addStars();
+        if (user().lv_ >= starsOpenAt) addStars();
         addSecondaryAttributes();
         if (!piece_.group_attrtexttitle_._text.empty()) addSuit();
     }
@@ -122,7 +118,7 @@ void MainHeroEqAttributeTontrol::addEqAndSellBtn(DetailCard& card, const LWeapon
     };
     const auto wear = [this, needed = piece.require_lv_] {
         MusicDirector::playUIEffect("wuqizhuangbeiBtn");
-        if (needed > playerLevel()) return showToast(getLanText("Text_MHEqAttributeDetailNode3"));
+        if (needed > user().lv_) return showToast(getLanText("Text_MHEqAttributeDetailNode3"));
         PieceViews::wear(*this, id_);
     };
     card.addLine();
@@ -153,7 +149,7 @@ void MainHeroEqAttributeTontrol::addEqChangeAndWashBtn(DetailCard& card, const L
 }
 
 DetailCard::Button MainHeroEqAttributeTontrol::washButton(const LWeaponModule& worn, const LWeaponModule& loose) {
-    if (const int64_t opensAt = washOpensAt(the<DICT>().serverMainCfg); playerLevel() < opensAt)
+    if (const int64_t opensAt = washOpensAt(the<DICT>().serverMainCfg); user().lv_ < opensAt)
         return {"btnWash", {.picture = anniu(6), .text = getLanText("washAttr"), .sound = Click::silent}, [opensAt] {
                     showToast(getLanText("HeroLv") + std::to_string(opensAt) + getLanText("TLvOpen"));
                 }};
