@@ -8,8 +8,8 @@ using namespace testing;
 
 namespace {
 
-struct Companions : Test {
-    Companions() {
+struct CompanionStore : Test {
+    CompanionStore() {
         stage.setTable("beautyconfig", R"({
             "2_beauty": {"name": "Lan", "open_lv": 25, "special_food": ["2_delicacy"], "exp_table": "a"},
             "1_beauty": {"name": "Mei", "open_lv": 20, "special_food": ["3_delicacy"], "exp_table": "a",
@@ -38,7 +38,7 @@ struct Companions : Test {
 
 }  // namespace
 
-TEST_F(Companions, LevelsFollowTheExperienceLine) {
+TEST_F(CompanionStore, LevelsFollowTheExperienceLine) {
     const struct {
         int exp, lv, bar, span, petLv;
     } cases[] = {{0, 1, 0, 100, 1}, {250, 2, 150, 200, 1}, {300, 3, 0, 300, 2}, {600, 4, 1, 1, 2}, {999, 4, 1, 1, 2}};
@@ -51,7 +51,7 @@ TEST_F(Companions, LevelsFollowTheExperienceLine) {
     EXPECT_EQ(mei().maxExp_, 600);
 }
 
-TEST_F(Companions, KeepWhatARecordLeavesOut) {
+TEST_F(CompanionStore, KeepWhatARecordLeavesOut) {
     send({{"exp", 100}, {"name", "Plum"}, {"unlocked", true}, {"status", 1}});
     send({{"unlocked", false}});
     EXPECT_EQ(mei().myName_, "Plum");
@@ -62,7 +62,7 @@ TEST_F(Companions, KeepWhatARecordLeavesOut) {
     EXPECT_FALSE(store.getMyPetId());
 }
 
-TEST_F(Companions, AnOpponentsGiveBonusesOfTheirOwnLevel) {
+TEST_F(CompanionStore, AnOpponentsGiveBonusesOfTheirOwnLevel) {
     send({{"exp", 100}});
     const auto bonusesOf = [](bool unlocked, int status) {
         return HaremData::getOppositeADD({{"9_beauty", {{"unlocked", true}}},
@@ -75,7 +75,7 @@ TEST_F(Companions, AnOpponentsGiveBonusesOfTheirOwnLevel) {
     EXPECT_EQ(mei().lv_, 2);
 }
 
-TEST_F(Companions, AFavouriteFoodRaisesTheTip) {
+TEST_F(CompanionStore, AFavouriteFoodRaisesTheTip) {
     user.lv_ = 19;
     send({{"exp", 0}}, {{"3_delicacy", "3"}, {"7_delicacy", 1}});
     EXPECT_EQ(store.openLv(), 20);
@@ -94,7 +94,7 @@ TEST_F(Companions, AFavouriteFoodRaisesTheTip) {
     EXPECT_TRUE(store.getRedTip());
 }
 
-TEST_F(Companions, TheUnlockHintShowsUntilThisPlayerHasLooked) {
+TEST_F(CompanionStore, TheUnlockHintShowsUntilThisPlayerHasLooked) {
     const auto hintsWith = [&](int level, int gold) {
         user.lv_ = level;
         user.gold_ = gold;
