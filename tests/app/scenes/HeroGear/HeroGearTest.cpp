@@ -138,12 +138,14 @@ SCREENS(HeroGear) {
     const auto weapon = [](TestStage& stage) { open<WeaponInfoLayer>(stage.scene(), GearShown{"1_card"}); };
     const auto treasure = [](TestStage& stage) { open<WeaponBabyInfoLayer>(stage.scene(), GearShown{"1_card"}); };
     const auto armor = [](TestStage& stage) {
-        open<ArmorInfoLayer>(stage.scene(),
-                             GearShown{.uid = the<CardData>().getAllUserCardsByUcid("1_card")->armorData(6)->uaid_});
+        const auto worn = the<CardData>().getAllUserCardsByUcid("1_card")->armorData(6);
+        if (!worn) throw Stage::NotThere("The armour is taken off.");
+        open<ArmorInfoLayer>(stage.scene(), GearShown{.uid = worn->uaid_});
     };
     const auto spearOfMany = [](TestStage& stage) {
-        const std::string uwid = the<EquipData>().getRefineUwidById("9_weapon", "", 1)->front();
-        open<WeaponInfoLayer>(stage.scene(), GearShown{.uid = uwid, .isSmithy = true});
+        const auto spares = the<EquipData>().getRefineUwidById("9_weapon", "", 1);
+        if (!spares) throw Stage::NotThere("The spare spears are used up.");
+        open<WeaponInfoLayer>(stage.scene(), GearShown{.uid = spares->front(), .isSmithy = true});
     };
     return {row("WeaponInfo", weapon),
             row("WeaponOfMany", spearOfMany),
