@@ -1,8 +1,8 @@
 // What the code asks of features that don't exist yet. An opener logs its name and calls back at once; a value is what
 // holds without its feature. Who builds the feature deletes its lines.
 //
-// Many hands edit this file: write into the section of the feature that is missing, its includes too, and leave the
-// headings where they are.
+// Many hands edit this file: write into the section of the feature that is missing, its includes too. A
+// heading goes with its last line.
 
 #include "app/NotBuilt.h"
 
@@ -17,7 +17,7 @@
 
 namespace {
 
-[[maybe_unused]] std::nullptr_t absent(std::string_view feature) {
+std::nullptr_t absent(std::string_view feature) {
     showToast(Language::getLanText("featureAbsent", feature));
     return nullptr;
 }
@@ -37,11 +37,7 @@ bool NotBuilt::lacksScreenOf(Request request) {
     return found != Unasked::all.end();
 }
 
-// ---- Login and accounts ----
-
-// ---- City and profile ----
-
-// ---- Tutorial and guides ----
+// ---- Guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
     constexpr std::string_view rooms[]{"2_8", "3_4", "3_8", "3_9", "4_2", "4_4", "4_9", "6_9", "8_2", "10_1"};
@@ -67,11 +63,7 @@ void leaveBattle(const std::string& resultScreen) {
 
 }  // namespace
 
-// ---- Campaign ----
-
-// ---- Leader and god weapons ----
-
-// ---- Arenas, challenges and the expedition ----
+// ---- Challenges and the expedition ----
 
 const Unasked starRoomPickerRequest{Req::StarStarInfo, "The star hall"};
 CLayerBase* FromCity::starRoomPicker(Node&, WeakCallback<const std::string&>) {
@@ -179,8 +171,6 @@ bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
 }
 
 void NotBuilt::notePalaceFightLeft() {}
-
-// ---- Bag, shops and top-up ----
 
 // ---- Activities and awards ----
 
