@@ -294,6 +294,9 @@ TEST_F(GameServerTest, ReportsAFailedSave) {
 }
 
 TEST_F(GameServerTest, HelpersBoundCountsAndDaysAndTellOfEveryAwardAndLevel) {
+    withContent([](Content& content) {
+        content.replaceOwn("player", content.own("player").with({{"exp_of_level_1", 30}, {"exp_step", 30}}));
+    });
     playAs("Lord");
     server->serve(Req::TEST, [](Call& call) {
         const int64_t count = call.count("num", 1, 3);

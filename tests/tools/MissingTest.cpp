@@ -23,7 +23,8 @@ TEST(Content, PeopleAreDrawnWithTheNamesEpithetsAndCountriesOfTheirRows) {
     };
     for (const auto& [table, sets, field, parameter] : cases)
         for (const auto& [id, row] : readJsonFile(content / "tables" / (table + ".json"))->members())
-            EXPECT_EQ(painter.set(sets + id)[parameter], row[field]) << table << " " << id;
+            if (!id.ends_with("_leader"))  // no picture letters a leader's name
+                EXPECT_EQ(painter.set(sets + id)[parameter], row[field]) << table << " " << id;
 }
 
 TEST(MissingContent, IsListedWithFileAndLine) {
