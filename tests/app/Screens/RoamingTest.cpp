@@ -246,26 +246,13 @@ void roam(uint64_t seed, int64_t taps, Census& census) {
 
 }  // namespace
 
-// A short round in each role.
-TEST(Roaming, AsANewcomer) {
-    Census census;
-    roam(4, 300, census);
-}
+using RoamingAs = testing::TestWithParam<uint64_t>;
 
-TEST(Roaming, AsAVeteran) {
+TEST_P(RoamingAs, AShortRoundFindsNothing) {
     Census census;
-    roam(1, 300, census);
+    roam(GetParam(), 300, census);
 }
-
-TEST(Roaming, AsAVeteranOfALaterEdition) {
-    Census census;
-    roam(2, 300, census);
-}
-
-TEST(Roaming, AsAClimber) {
-    Census census;
-    roam(3, 300, census);
-}
+INSTANTIATE_TEST_SUITE_P(EachRole, RoamingAs, testing::Range(uint64_t{1}, 1 + roles));
 
 // Round after round, with one seed after the other. A round that fails is replayed by its seed with PLAYER_TAPS=1.
 TEST(Roaming, ForAsLongAsHeIsTold) {
