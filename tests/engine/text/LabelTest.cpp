@@ -89,6 +89,8 @@ TEST_F(LabelTest, ShrinksOnlyAsFarAsItMust) {
     label.setBox({200, 60});
     EXPECT_EQ(label.lineCount(), 2u);
     EXPECT_NEAR(label.textSize().height, 57, 3);
+    label.setText("Shortbreadbakery");
+    EXPECT_EQ(label.lineCount(), 1u) << "a word is not split while shrinking helps";
     label.setText("Short");
     EXPECT_EQ(label.textSize(), make<Label>("Short", 30)->size);
 }
