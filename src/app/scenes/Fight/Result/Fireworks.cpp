@@ -10,6 +10,7 @@ void showYanhua(Node& sky) {
             auto& burst = sky.add<Particles>("Particle/yanhua.plist");
             burst.pos = {float(HFunc::random(0, CONFIG_SCREEN_WIDTH)),
                          float(HFunc::random(CONFIG_SCREEN_HEIGHT / 2, CONFIG_SCREEN_HEIGHT))};
+            burst.z = -1;  // behind what is to be read
             burst.removesWhenFinished = true;
         });
 }
