@@ -49,7 +49,7 @@ void Label::setIn(const TextStyle& style) {
 }
 
 bool Label::fits() const {
-    if (frame_.box.height > 0) 
+    if (frame_.box.height > 0)
         return textSize().height <= frame_.box.height && (frame_.wrap != Wrap::words || !splitsAWord(text_, block_));
     return lineCount() <= size_t(std::ranges::count(text_, '\n')) + 1;
 }

@@ -77,7 +77,8 @@ void showTheWayBack() {
     CLayerBase* screen = guideGoesOn() ? nullptr : frontScreenIn(the<Director>().running());
     if (!screen || screen->seek("guideHand")) return;
     for (const std::string_view name : {"closeBtnNode", "btnBack", "backBtnNode"})
-        if (Node* wayOut = screen->contentNode().seek(name); wayOut && wayOut->shown() && !wayOut->drawOrder().empty()) return addMyHand(wayOut);
+        if (Node* wayOut = screen->contentNode().seek(name); wayOut && wayOut->shown() && !wayOut->drawOrder().empty())
+            return addMyHand(wayOut);
 }
 
 void resumeInTheCity() {

@@ -8,8 +8,8 @@
 namespace {
 
 // By the tutorial's step: the title of the room that it waits for.
-constexpr std::pair<int, std::string_view> awaitedRooms[] = {
-    {3, "1-2"}, {5, "1-3"}, {6, "1-4"}, {8, "1-5"}, {10, "1-6"}, {15, "2-1"}};
+constexpr std::pair<int, std::string_view> awaitedRooms[] = {{3, "1-2"}, {5, "1-3"},  {6, "1-4"},
+                                                             {8, "1-5"}, {10, "1-6"}, {15, "2-1"}};
 
 std::string cardOf(const Room& room) {
     if (room.dungeon_type == RoomKind::lastElite) return "IMGUI/BattleField/Mission/bossCellBg.png";
