@@ -8,6 +8,7 @@
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
 #include "app/Openers/GodTrial.h"
+#include "app/scenes/Newbie/GuideRecovery.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaSaoDang.h"
@@ -159,6 +160,11 @@ void GaChaLayer::fight() {
         showToast(getLanText("isKillAll"));
     else
         open<GachaFightChooseLayer>(*this);
+}
+
+// Without its first reply the tutorial has nothing to point at here.
+void GaChaLayer::cbRefused(Request request) {
+    if (request == Req::GodDungeonInfo && NewbieDialog::inTutorial()) NewbieDialog::startStepAnew();
 }
 
 void GaChaLayer::cbRequest(Request request, const Json&) {

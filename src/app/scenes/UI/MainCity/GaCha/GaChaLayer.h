@@ -13,6 +13,7 @@ class GaChaLayer final : public CLayerBase {
     void sweep();
     void fight();
     void cbRequest(Request, const Json&) override;
+    void cbRefused(Request) override;
 
     std::string milestone_;  // the name of the next one
 };
