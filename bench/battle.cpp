@@ -1,5 +1,6 @@
 // What a battle costs, without and with its drawing.
 
+#include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -47,13 +48,19 @@ void aMinuteOfFighting(benchmark::State& state) {
 }
 BENCHMARK(aMinuteOfFighting)->DenseRange(3, 9, 3)->Iterations(20)->Unit(benchmark::kMillisecond);
 
+// A window's swap waits for the frame; a hidden one's doesn't, and a software driver would queue up dozens.
+void show() {
+    the<Window>().present();
+    glFinish();
+}
+
 // What each frame of twenty seconds takes, in an engine that has shown nothing yet. Empty with nothing to draw on.
 std::vector<double> timeFrames(Renderer::Stats& most) {
     BenchArena arena;
     if (!arena.draw()) return {};
     arena.startBattle(planOf(9), [&] {
         *arena.draw();
-        the<Window>().present();
+        show();
     });
     std::vector<double> times(framesOfAMinute / 3);
     for (double& time : times) {
@@ -62,7 +69,7 @@ std::vector<double> timeFrames(Renderer::Stats& most) {
         *arena.draw();
         time = threadMilliseconds() - before;
         if (const auto stats = the<Renderer>().stats(); stats.quads > most.quads) most = stats;
-        the<Window>().present();
+        show();
     }
     return times;
 }

@@ -1,9 +1,6 @@
 #include "engine/Engine.h"
 
 #include <thread>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
@@ -20,21 +17,8 @@
 #include "engine/scene/Input.h"
 #include "engine/widgets/Layout.h"
 
-namespace {
-
-// A graphics driver takes and frees megabytes in each frame. Handed back to the system, they'd be faulted in anew.
-void keepFreedMemory() {
-#ifdef __GLIBC__
-    mallopt(M_TRIM_THRESHOLD, 64 << 20);
-    mallopt(M_MMAP_THRESHOLD, 8 << 20);
-#endif
-}
-
-}  // namespace
-
 // Services are destroyed last to first. The director comes early, since others post to it until their end.
 Engine::Engine(const Options& options) {
-    keepFreedMemory();
     if (options.standIns) options.standIns(services_);
     addUnlessStoodIn<Clock>();
     services_.add<Random>(options.seed ? Random(*options.seed) : Random());
