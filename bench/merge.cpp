@@ -13,7 +13,7 @@
 #include "app/Network/Replies.h"
 #include "app/Session.h"
 #include "server/Routes.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "server/AccountPlatform.h"
 #include "server/Logic.h"
 #include "server/Packages.h"
-#include "server/families/TopUp.h"
+#include "server/families/trade/TopUp.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-// The list of families. Each is a file of this folder that holds its feature's state, handlers, blocks, turn of the
+// The list of families. Each is a file of these folders that holds its feature's state, handlers, blocks, turn of the
 // day and part of the full account; a header beside it only when other families or tests read its state.
 
 #include "server/Routes.h"

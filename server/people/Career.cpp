@@ -6,10 +6,10 @@
 #include "rules/GearGrowth.h"
 #include "rules/HeroGrowth.h"
 #include "server/Content.h"
-#include "server/families/Army.h"
-#include "server/families/Campaign.h"
-#include "server/families/Leader.h"
-#include "server/families/Temple.h"
+#include "server/families/battles/Campaign.h"
+#include "server/families/heroes/Army.h"
+#include "server/families/heroes/Temple.h"
+#include "server/families/leader/Leader.h"
 
 namespace {
 

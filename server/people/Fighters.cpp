@@ -7,10 +7,10 @@
 
 #include "rules/LeaderStats.h"
 #include "rules/StuffId.h"
-#include "server/families/Bonds.h"
-#include "server/families/Leader.h"
-#include "server/families/StarSigns.h"
-#include "server/families/Temple.h"
+#include "server/families/heroes/Bonds.h"
+#include "server/families/heroes/StarSigns.h"
+#include "server/families/heroes/Temple.h"
+#include "server/families/leader/Leader.h"
 #include "server/people/People.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "rules/HeroRules.h"
 #include "rules/Levels.h"
 #include "server/Account.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 // A player's leader and heroes with the very stats that the player's own client works out, for other players to look
 // at and fight. A unit is "leader", or the card id of a hero that the account has. The account must outlive this,

@@ -1,6 +1,6 @@
 #include "server/people/People.h"
 
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 
 std::vector<Resident> People::ofArea(const Call& call) {
     std::vector<Resident> all = call.world.inhabitants.of(call.account.areaId, call.content());

@@ -1,7 +1,7 @@
 #include "app/TestAccount.h"
 
 #include "server/Routes.h"
-#include "server/families/Campaign.h"
+#include "server/families/battles/Campaign.h"
 
 TestAccount& TestAccount::with(Change change) {
     changes_.push_back(std::move(change));

@@ -4,7 +4,7 @@
 #include "app/TestAccount.h"
 #include "rules/Calendar.h"
 #include "server/Logic.h"
-#include "server/families/Arenas.h"
+#include "server/families/battles/Arenas.h"
 #include "stage/TempFolder.h"
 
 using namespace testing;

@@ -9,7 +9,7 @@
 #include "app/Network/RequestTarget.h"
 #include "app/TestStage.h"
 #include "server/Routes.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 using namespace testing;
 

@@ -6,9 +6,9 @@
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Campaign/MapStage.h"
 #include "server/Routes.h"
-#include "server/families/Army.h"
-#include "server/families/Battles.h"
-#include "server/families/Campaign.h"
+#include "server/families/battles/Battles.h"
+#include "server/families/battles/Campaign.h"
+#include "server/families/heroes/Army.h"
 
 namespace {
 

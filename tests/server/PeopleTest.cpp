@@ -6,7 +6,7 @@
 #include "app/scenes/Fight/LadderStage.h"
 #include "rules/GearGrowth.h"
 #include "server/Call.h"
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 #include "server/people/Fighters.h"
 
 using namespace testing;

@@ -9,7 +9,7 @@
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "server/Account.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 namespace {
 

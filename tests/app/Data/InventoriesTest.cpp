@@ -8,8 +8,8 @@
 #include "app/Network/RequestTarget.h"
 #include "app/TestStage.h"
 #include "server/Call.h"
-#include "server/families/StarSigns.h"
-#include "server/families/Temple.h"
+#include "server/families/heroes/StarSigns.h"
+#include "server/families/heroes/Temple.h"
 
 using namespace testing;
 

@@ -13,7 +13,7 @@
 #include "app/Data/Temple/GachaData.h"
 #include "app/TestStage.h"
 #include "server/Account.h"
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 
 using namespace testing;
 

@@ -20,8 +20,8 @@
 #include "engine/widgets/Control.h"
 #include "server/Call.h"
 #include "server/Routes.h"
-#include "server/families/Army.h"
-#include "server/families/Campaign.h"
+#include "server/families/battles/Campaign.h"
+#include "server/families/heroes/Army.h"
 
 namespace {
 

@@ -16,7 +16,7 @@
 #include "app/scenes/UI/HeroSys/HeroLayerNew.h"
 #include "app/scenes/UI/HeroSys/HeroList.h"
 #include "server/Account.h"
-#include "server/families/Arenas.h"
+#include "server/families/battles/Arenas.h"
 
 using namespace ArenaSteps;
 using Language::getLanText;

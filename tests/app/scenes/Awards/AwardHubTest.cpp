@@ -33,7 +33,7 @@
 #include "engine/base/Settings.h"
 #include "rules/Calendar.h"
 #include "server/GameServer.h"
-#include "server/families/Rewards.h"
+#include "server/families/awards/Rewards.h"
 
 using testing::ElementsAre;
 

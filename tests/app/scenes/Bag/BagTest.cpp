@@ -18,7 +18,7 @@
 #include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
 #include "server/Account.h"
 #include "server/GameServer.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 using Language::getLanText;
 

@@ -11,7 +11,7 @@
 #include "app/scenes/UI/MainCity/Smithy/SmithyEqList.h"
 #include "server/Account.h"
 #include "server/GameServer.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 using testing::ElementsAre;
 

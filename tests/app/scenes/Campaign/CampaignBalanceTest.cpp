@@ -15,9 +15,9 @@
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "server/Routes.h"
-#include "server/families/Army.h"
-#include "server/families/Campaign.h"
-#include "server/families/Leader.h"
+#include "server/families/battles/Campaign.h"
+#include "server/families/heroes/Army.h"
+#include "server/families/leader/Leader.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Fight/Result/SettleLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
-#include "server/families/Army.h"
-#include "server/families/Battles.h"
+#include "server/families/battles/Battles.h"
+#include "server/families/heroes/Army.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "app/TestStage.h"
 #include "app/scenes/UI/Dungeon/DungeonScene.h"
 #include "server/Account.h"
-#include "server/families/Campaign.h"
+#include "server/families/battles/Campaign.h"
 
 inline TestAccount::Change starred(std::string room, int stars) {
     return [=](Account& account, const Content&) { account.state<Campaign>().rooms[room].star = stars; };

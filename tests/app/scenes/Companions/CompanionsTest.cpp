@@ -9,7 +9,7 @@
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/UI/Companions/HaremLayer.h"
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaSaoDang.h"
 #include "server/Account.h"
-#include "server/families/Temple.h"
+#include "server/families/heroes/Temple.h"
 
 using Language::getLanText;
 

@@ -6,9 +6,9 @@
 #include "app/Data/Arena/WarlordsData.h"
 #include "app/scenes/UI/Arena/ArenaViews.h"
 #include "server/Call.h"
-#include "server/families/Arenas.h"
-#include "server/families/Army.h"
-#include "server/families/Leader.h"
+#include "server/families/battles/Arenas.h"
+#include "server/families/heroes/Army.h"
+#include "server/families/leader/Leader.h"
 #include "server/people/Career.h"
 
 TestAccount madeUpPlayer(int level, uint64_t seed) {

@@ -2,7 +2,7 @@
 
 #include "app/TestStage.h"
 #include "server/Account.h"
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 
 // Gives the player a god weapon under that unique id, or changes the one that has it. Its attributes are two of attack
 // and one of hit points. "2_lgweapon" is purple and for level 20, "4_" and "5_" are gold for 40, "7_" is best for 70.

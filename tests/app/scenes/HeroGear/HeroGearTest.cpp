@@ -14,7 +14,7 @@
 #include "app/scenes/UI/HeroSys/Gear/Treasure/WeaponBabyInfoLayer.h"
 #include "app/scenes/UI/HeroSys/Gear/Weapon/WeaponInfoLayer.h"
 #include "server/Call.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "app/TestStage.h"
 #include "app/scenes/UI/HeroSys/HeroLayerNew.h"
 #include "server/Call.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 // Gives the player that hero, as far raised.
 inline TestAccount::Change raised(std::string cid, int level, int stage = 1, int star = 1) {

@@ -10,7 +10,7 @@
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/UI/Leader/Gems/GemDetailLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemLayer.h"
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 
 using Language::getLanText;
 

@@ -13,7 +13,7 @@
 #include "app/scenes/UI/Leader/Gems/GemDigScene.h"
 #include "app/scenes/UI/Leader/Gems/GemDigSomeLayer.h"
 #include "rules/StuffId.h"
-#include "server/families/GemMine.h"
+#include "server/families/leader/GemMine.h"
 
 using Language::getLanText;
 using testing::ElementsAre;

@@ -15,7 +15,7 @@
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "engine/base/Settings.h"
 #include "rules/LeaderEquipment.h"
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "app/scenes/Fight/BattleStage.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/GodWeapon/GodWeaponPlayers.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 namespace {
 

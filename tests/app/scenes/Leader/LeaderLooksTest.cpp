@@ -15,7 +15,7 @@
 #include "app/scenes/UI/Leader/Looks/MainHeroFashionAttributeTontrol.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "engine/base/Settings.h"
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "engine/draw/ProgressBar.h"
 #include "engine/widgets/Control.h"
 #include "server/Call.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 using namespace testing;
 using Language::getLanText;

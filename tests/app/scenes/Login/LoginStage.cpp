@@ -4,7 +4,7 @@
 #include "app/scenes/MainScene.h"
 #include "engine/widgets/Button.h"
 #include "server/Routes.h"
-#include "server/families/Campaign.h"
+#include "server/families/battles/Campaign.h"
 
 LoginStage::LoginStage(const Options& options, Tutorial tutorial) : TestStage(options) {
     server();

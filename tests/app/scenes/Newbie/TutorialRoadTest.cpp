@@ -10,8 +10,8 @@
 #include "app/scenes/Opening/Opening.h"
 #include "engine/base/Format.h"
 #include "server/Call.h"
-#include "server/families/Army.h"
-#include "server/families/Campaign.h"
+#include "server/families/battles/Campaign.h"
+#include "server/families/heroes/Army.h"
 
 using namespace NewbieDialog;
 

@@ -10,7 +10,7 @@
 #include "app/scenes/UI/Login/CreatePlayerLayer.h"
 #include "engine/widgets/TextField.h"
 #include "server/Call.h"
-#include "server/families/Army.h"
+#include "server/families/heroes/Army.h"
 
 using namespace testing;
 using Language::getLanText;

@@ -14,7 +14,7 @@
 #include "rules/Bag.h"
 #include "rules/StuffId.h"
 #include "server/Call.h"
-#include "server/families/Leader.h"
+#include "server/families/leader/Leader.h"
 
 using Language::getLanText;
 

@@ -22,7 +22,7 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleRecruit.h"
 #include "app/scenes/UI/MainCity/HeroTemple/TempleViews.h"
 #include "server/Account.h"
-#include "server/families/Temple.h"
+#include "server/families/heroes/Temple.h"
 
 using Language::getLanText;
 using testing::ElementsAre;

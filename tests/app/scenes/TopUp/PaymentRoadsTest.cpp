@@ -8,7 +8,7 @@
 #include "app/scenes/UI/MainCity/Charge/ChargeLayer.h"
 #include "engine/base/Digest.h"
 #include "engine/base/Settings.h"
-#include "server/families/TopUp.h"
+#include "server/families/trade/TopUp.h"
 
 using namespace testing;
 using Language::getLanText;

@@ -10,7 +10,7 @@
 #include "app/scenes/UI/MainCity/Charge/ChargeLayer.h"
 #include "engine/widgets/TableView.h"
 #include "server/Call.h"
-#include "server/families/Rewards.h"
+#include "server/families/awards/Rewards.h"
 
 using namespace testing;
 using Language::getLanText;

@@ -1,0 +1,332 @@
+// The award hub: tasks, achievements, sign-in, milestones and cards. Each is a list of offers that follows from the
+// account; the hub shows them, the red points look for one that is due, and a claim takes that very one.
+
+#include "server/families/awards/Rewards.h"
+
+#include "rules/Calendar.h"
+#include "server/Routes.h"
+#include "server/families/battles/Campaign.h"
+#include "server/families/heroes/Army.h"
+
+namespace {
+
+using Claims = std::set<std::string> Rewards::*;
+
+struct Offer {
+    std::string id;
+    Json award;
+    bool reached = false;
+    Json row;                     // of content/server/rewards.json, where that says more than the award
+    std::function<Json()> state;  // what the client is told besides; the red points of every reply don't ask
+    int64_t fromDay = 0;          // of the first week
+    bool missed = false, claimed = false;
+
+    bool due() const { return reached && !claimed; }
+};
+using Offers = std::vector<Offer>;
+
+struct Player {
+    const Account& account;
+    const Rewards& rewards;
+    Json rules;
+
+    Player(const Account& account, const Content& content)
+        : account(account), rewards(account.state<Rewards>()), rules(content.own("rewards")) {}
+
+    DateTable date() const { return Calendar::dateOf(Calendar::startOf(account.day)); }
+    int64_t dayOfFirstWeek() const { return rewards.days == 0 ? 1 : account.day - rewards.firstDay + 1; }
+    int64_t daysSigned() const {
+        return std::ranges::count_if(rewards.claimedThisMonth,
+                                     [](const std::string& claim) { return claim.starts_with("month_award/"); });
+    }
+    int64_t daysOfMonth() const {
+        DateTable last = date();
+        ++last.month, last.day = 0;
+        return Calendar::dateOf(Calendar::momentOf(last)).day;
+    }
+    int64_t makeUpsADay() const { return 1 + account.vipLv / rules["vip_levels_for_a_make_up"].toInt(1); }
+
+    // A task counts what the player is, or else his deeds of that kind.
+    int64_t measure(const std::string& what, const Amounts& deeds) const {
+        if (what == "lv") return account.property.lv;
+        if (what == "vip_lv") return account.vipLv;
+        if (what == "heroes") return std::ssize(account.state<Army>().heroes);
+        if (what == "days") return rewards.days;
+        return amountIn(deeds, what);
+    }
+};
+
+Offers tasksOf(const Player& player, const Json& rows, const Amounts& deeds) {
+    Offers offers;
+    for (const auto& [id, row] : rows.members()) {
+        if (player.account.property.lv < row["from_lv"].toInt()) continue;
+        if (!hasFeature(player.account, int(row["feature"].toInt()))) continue;
+        const int64_t need = row["count"].toInt(1), now = std::min(player.measure(row["of"].toText(), deeds), need);
+        offers.push_back({id, row["award"], now >= need, row, [=] {
+                              return Json{{"now_cnt", now}, {"need_cnt", need}};
+                          }});
+    }
+    return offers;
+}
+
+// Rows whose id is what they ask for.
+Offers milestonesOf(const Json& awards, int64_t reached) {
+    Offers offers;
+    for (const auto& [id, award] : awards.members())
+        offers.push_back({id, award, reached >= std::stoll(id), {}, [=] { return Json{{"now_process", reached}}; }});
+    return offers;
+}
+
+Offers dailyTasks(const Player& player) {
+    return tasksOf(player, player.rules["daily_tasks"], player.account.deeds.today);
+}
+
+Offers achievements(const Player& player) {
+    return tasksOf(player, player.rules["achievements"], player.account.deeds.total);
+}
+
+Offers firstWeekTasks(const Player& player) {
+    Offers offers = tasksOf(player, player.rules["first_week"], player.account.deeds.total);
+    const Json state{{"now_process", player.dayOfFirstWeek()}, {"active_time", player.rules["first_week_text"]}};
+    for (size_t place = 0; place < offers.size(); ++place) {
+        offers[place].state = [state] { return state; };
+        offers[place].fromDay = int64_t(place / 3 + 1);
+    }
+    return offers;
+}
+
+Offers signInDays(const Player& player) {
+    Offers offers;
+    const Json calendar = player.rules["sign_in"];
+    const int today = player.date().day;
+    for (int day = 1, last = int(player.daysOfMonth()); day <= last; ++day) {
+        const Json row = calendar[day - 1];
+        offers.push_back({.id = std::to_string(day),
+                          .award = row["award"],
+                          .reached = day == today,
+                          .row = row,
+                          .state =
+                              [row] {
+                                  return Json{{"double_vip", row["double_vip"].orElse("")}};
+                              },
+                          .missed = day < today});
+    }
+    return offers;
+}
+
+// A short month's last chest opens with its last day.
+Offers signInChests(const Player& player) {
+    const int64_t signedDays = player.daysSigned();
+    return milestonesOf(player.rules["sign_in_chests"], signedDays == player.daysOfMonth() ? INT32_MAX : signedDays);
+}
+
+Offers cards(const Player& player) {
+    Offers offers;
+    for (const auto& [card, row] : player.rules["cards"].members()) {
+        const int64_t daysLeft = amountIn(player.rewards.lastDayOfCard, card) - player.account.day;
+        const int64_t offerEnd = player.account.day - player.dayOfFirstWeek() + 1 + row["offered_for_days"].toInt();
+        const bool limited = row["offered_for_days"].exists();
+        if (daysLeft < 0 && limited && player.account.day >= offerEnd) continue;
+        const Json state{{"remain_day", std::max<int64_t>(daysLeft, -1)},
+                         {"end_stamp", limited ? Json(Calendar::startOf(offerEnd)) : Json()}};
+        offers.push_back({card, row["award"], daysLeft >= 0, row, [state] { return state; }});
+    }
+    return offers;
+}
+
+struct Kind {
+    std::string_view type;
+    Offers (*offers)(const Player&);
+    Claims claims = &Rewards::claimed;
+    std::string_view redPoint;
+};
+
+constexpr Kind kinds[]{
+    {"daily_task", dailyTasks, &Rewards::claimedToday, "daily_task_point"},
+    {"taskToken_award",
+     [](const Player& p) { return milestonesOf(p.rules["activity_chests"], p.account.countOf("taskToken")); },
+     &Rewards::claimedToday, "daily_task_point"},
+    {"month_award", signInDays, &Rewards::claimedThisMonth, "month_award"},
+    {"full_sign_award", signInChests, &Rewards::claimedThisMonth, "full_sign_award"},
+    {"honor_award", achievements, &Rewards::claimed, "honor_point"},
+    {"lv_up_award", [](const Player& p) { return milestonesOf(p.rules["levels"], p.account.property.lv); },
+     &Rewards::claimed, "lv_up_point"},
+    {"growth_fund",
+     [](const Player& p) {
+         return milestonesOf(p.rules["fund"]["levels"], p.rewards.hasFund ? p.account.property.lv : 0);
+     }},
+    {"continue_7_login", [](const Player& p) { return milestonesOf(p.rules["login_days"], p.rewards.days); },
+     &Rewards::claimed, "continue_7_point"},
+    {"task_award", firstWeekTasks},
+    {"year_month_allowance", cards, &Rewards::claimedToday, "year_month_allowance"},
+    {"five_star_assess",
+     [](const Player& p) {
+         return milestonesOf({{"1", p.rules["rating"]}}, p.rewards.hasRated);
+     },
+     &Rewards::claimed, "five_star_assess"},
+};
+
+const Kind& kindOf(std::string_view type) {
+    const auto kind = std::ranges::find(kinds, type, &Kind::type);
+    require(kind != std::end(kinds), "There is no such award.");
+    return *kind;
+}
+
+Offers offersOf(const Player& player, const Kind& kind) {
+    Offers offers = kind.offers(player);
+    for (Offer& offer : offers)
+        offer.claimed = (player.rewards.*kind.claims).contains(std::string(kind.type) + "/" + offer.id);
+    return offers;
+}
+
+Json rowsOf(const Offers& offers) {
+    std::vector<Json> rows;
+    for (const Offer& offer : offers) {
+        const int state = offer.claimed ? -1 : offer.reached ? 1 : offer.missed ? 2 : 0;
+        rows.push_back(offer.row.with(offer.state())
+                           .with({{"award_id", offer.id},
+                                  {"award", offer.award},
+                                  {"can_get", offer.due()},
+                                  {"has_got", offer.claimed},
+                                  {"state", state}}));
+    }
+    return Json::array(rows);
+}
+
+// What is due first, what is done last. Only a phone can share.
+Offers asTaskList(Offers offers, bool onPhone) {
+    std::erase_if(offers, [&](const Offer& offer) { return offer.row["url"].exists() && !onPhone && !offer.reached; });
+    std::ranges::stable_sort(offers, {}, [](const Offer& offer) { return offer.claimed ? 2 : !offer.reached; });
+    return offers;
+}
+
+// Of the achievements that count the same, only the next one shows; when all are claimed, the last.
+Offers nextOfEachLadder(const Offers& all) {
+    Offers next;
+    for (const Offer& offer : all) {
+        const auto rung = std::ranges::find(next, offer.row["of"], [](const Offer& shown) { return shown.row["of"]; });
+        if (rung == next.end())
+            next.push_back(offer);
+        else if (rung->claimed)
+            *rung = offer;
+    }
+    return next;
+}
+
+void listHub(Call& call) {
+    const Player player(call.account, call.content());
+    const auto offers = [&](std::string_view type) { return offersOf(player, kindOf(type)); };
+    const auto rows = [&](std::string_view type) { return rowsOf(offers(type)); };
+    const std::string edition = call.fields["platform"].toText();
+    const bool onPhone = edition.starts_with("ios") || edition.starts_with("android");
+    const Json fund = player.rules["fund"], rating = rows("five_star_assess")[0];
+    call.reply("usual_award",
+               Json::array({
+                   {{"daily_task",
+                     {{"award", rowsOf(asTaskList(offers("daily_task"), onPhone))},
+                      {"taskToken_award", rows("taskToken_award")}}}},
+                   {{"month_award", rows("month_award")},
+                    {"full_sign_award", rows("full_sign_award")},
+                    {"signed_cnt", player.daysSigned()},
+                    {"left_replenish_cnt", player.makeUpsADay() - amountIn(call.account.today, "sign_make_ups")},
+                    {"replenish_consume", player.rules["make_up_cost"]}},
+                   {{"honor_award", rowsOf(asTaskList(nextOfEachLadder(offers("honor_award")), onPhone))}},
+                   {{"continue_7_login", rows("continue_7_login")}},
+                   {{"task_award", rows("task_award")}},
+                   {{"lv_up_award", rows("lv_up_award")}},
+                   {{"stamina_award", Json::object()}},
+                   {{"growth_fund",
+                     {{"award", rows("growth_fund")},
+                      {"has_buy", player.rewards.hasFund},
+                      {"need_coin", fund["coin"]},
+                      {"need_vip_lv", fund["vip_lv"]}}}},
+                   {{"year_month_allowance", rows("year_month_allowance")}},
+                   {{"dudu_ticket", Json::object()}},
+                   {{"five_star_assess", rating.with("award", Json::array({rating["award"]}))}},
+                   {{"super_vip", Json::object()}},
+               }));
+}
+
+void claim(Call& call) {
+    const Kind& kind = kindOf(call.text("award_type"));
+    const Player player(call.account, call.content());
+    const Offers offers = offersOf(player, kind);
+    const auto offer = std::ranges::find(offers, call.text("award_id"), &Offer::id);
+    require(offer != offers.end(), "There is no such award.");
+    require(!offer->claimed, "You have claimed that already.");
+    require(offer->fromDay <= player.dayOfFirstWeek(), "That day hasn't come yet.");
+    if (call.fields["replenish"].toBool()) {
+        require(offer->missed, "That is no day that you have missed.");
+        call.useDaily("sign_make_ups", player.makeUpsADay());
+        call.payAll(player.rules["make_up_cost"]);
+    } else {
+        require(offer->reached, "You haven't earned that yet.");
+    }
+    (call.account.state<Rewards>().*kind.claims).insert(std::string(kind.type) + "/" + offer->id);
+    const int64_t doubleVip = offer->row["double_vip"].toInt(INT32_MAX);
+    for (int times = call.account.vipLv >= doubleVip ? 2 : 1; times > 0; --times) call.award(offer->award);
+    if (kind.type == "month_award") call.deed("sign_in");
+}
+
+void buyFund(Call& call) {
+    const Json fund = call.own("rewards")["fund"];
+    require(call.account.vipLv >= fund["vip_lv"].toInt(), "Your VIP level is too low for the fund.");
+    require(!std::exchange(call.account.state<Rewards>().hasFund, true), "You have bought the fund already.");
+    call.pay("coin", fund["coin"].toInt());
+}
+
+Routes::Handler reportShare(std::string_view list) {
+    return [list](Call& call) {
+        const Json task = call.rowNamedBy("award_id", call.own("rewards")[list]);
+        require(task["url"].exists(), "That is nothing to share.");
+        call.deed(task["of"].toText());
+    };
+}
+
+void noteVisit(Call& call) {
+    Rewards& rewards = call.account.state<Rewards>();
+    if (rewards.days == 0) rewards.firstDay = call.account.day;
+    if (std::exchange(rewards.lastDay, call.account.day) != call.account.day) ++rewards.days;
+}
+
+void turnTheDay(const TimePassed& time) {
+    Rewards& rewards = time.account.state<Rewards>();
+    rewards.claimedToday.clear();
+    time.account.amountOf("taskToken") = 0;
+    const DateTable today = Calendar::dateOf(time.now);
+    const int64_t month = today.year * 12 + today.month;
+    if (std::exchange(rewards.month, month) != month) rewards.claimedThisMonth.clear();
+}
+
+Routes::View redPointOf(std::string_view point) {
+    return [point](const Account& account, const Content& content) -> Json {
+        const Player player(account, content);
+        return std::ranges::any_of(kinds, [&](const Kind& kind) {
+            return kind.redPoint == point && std::ranges::any_of(offersOf(player, kind), &Offer::due);
+        });
+    };
+}
+
+}  // namespace
+
+void startCard(Account& account, const Content& content, std::string_view card) {
+    int64_t& lastDay = account.state<Rewards>().lastDayOfCard[std::string(card)];
+    lastDay = std::max(lastDay, account.day - 1) + content.own("rewards")["cards"].need(card).need("days").needInt();
+}
+
+void addRewards(Routes& routes) {
+    for (const Request request : {Req::GetBaseData, Req::NewDayInfo, Req::ActiveGetUsualActiveInfo})
+        routes.on(request, noteVisit);
+    routes.on(Req::ActiveGetUsualAward, claim);
+    routes.on(Req::ActiveBuyGrowthFund, buyFund);
+    routes.on(Req::ActiveShareTag, reportShare("daily_tasks"));
+    routes.on(Req::ActiveShareHonorTag, reportShare("achievements"));
+    routes.on(Req::ActiveFiveStarAssessSign, [](Call& call) { call.account.state<Rewards>().hasRated = true; });
+    for (const Request request :
+         {Req::ActiveGetUsualActiveInfo, Req::ActiveGetUsualAward, Req::ActiveBuyGrowthFund, Req::ActiveShareTag,
+          Req::ActiveShareHonorTag, Req::ActiveFiveStarAssessSign, Req::BuyGetStamimaFree, Req::NewDayInfo})
+        routes.on(request, listHub);
+    for (const Kind& kind : kinds)
+        if (!kind.redPoint.empty()) routes.redPoints[std::string(kind.redPoint)] = redPointOf(kind.redPoint);
+    routes.atMidnight(turnTheDay);
+}

@@ -1,0 +1,191 @@
+// The weapon draw, and the featured draw: a hero for each week, with points, boxes and a ranking of the area.
+
+#include <algorithm>
+
+#include "rules/Calendar.h"
+#include "rules/Draws.h"
+#include "server/Routes.h"
+#include "server/families/draws/Pools.h"
+
+namespace {
+
+constexpr char freeWeaponDraws[] = "free_weapon_draws";
+
+struct WeaponDraws {
+    SAVED_AS("weapon_draws")
+    int64_t made = 0;
+    RECORD(made)
+};
+
+struct FeaturedWeek {
+    SAVED_AS("featured_draw")
+    struct Entrant {
+        std::string uid;
+        int64_t points = 0;
+        std::set<std::string> boxes{};
+        RECORD(uid, points, boxes)
+    };
+
+    int64_t week = 0;
+    std::vector<Entrant> entrants;  // the best first; of equals, who got there first
+    std::map<std::string, std::vector<int>> unpaidRanks;
+    RECORD(week, entrants, unpaidRanks)
+};
+
+bool asksForTen(const Call& call) {
+    require(call.fields["is_ten"].exists(), "Draw once or ten times.");
+    return call.fields["is_ten"].toBool();
+}
+
+bool hasFreeWeaponDraw(const Account& account, const Content& content) {
+    return account.property.lv >= content.table("mainconfig")["weapon_gacha_open"].toInt() &&
+           !account.today.contains(freeWeaponDraws);
+}
+
+void weaponInfo(Call& call) {
+    const Json rules = call.own("draws").need("weapon");
+    call.result({{"weapon_gacha_info",
+                  {{"is_free", hasFreeWeaponDraw(call.account, call.content())},
+                   {"single_cost", rules["single_cost"]},
+                   {"ten_cost", rules["ten_cost"]},
+                   {"can_get", toJson(candidatesOf(call.content(), rules["shown"]))}}}});
+}
+
+void weaponDraw(Call& call) {
+    require(call.account.property.lv >= call.table("mainconfig")["weapon_gacha_open"].toInt(),
+            "Your level is too low for this draw.");
+    const Json rules = call.own("draws").need("weapon");
+    const bool ten = asksForTen(call);
+    if (!ten && hasFreeWeaponDraw(call.account, call.content()))
+        call.useDaily(freeWeaponDraws, 1);
+    else if (call.account.countOf(Draws::forgeOrder(ten)) > 0)
+        call.pay(Draws::forgeOrder(ten), 1);
+    else
+        call.pay("coin", rules[ten ? "ten_cost" : "single_cost"].needInt());
+
+    const int64_t count = ten ? 10 : 1;
+    int64_t& made = call.account.state<WeaponDraws>().made;
+    drawTimes(call, rules, count, std::exchange(made, made + count));
+    call.account.amountOf("7_item") += Draws::oreOfAWeaponDraw * count;
+    call.deed("weapon_draw", count);
+    weaponInfo(call);
+}
+
+// The featured draw as one request finds it.
+class Featured {
+public:
+    explicit Featured(Call& call) : call_(call), board_(call.area().state<FeaturedWeek>()) {
+        const int64_t week = call.now / (7 * Calendar::day);
+        if (std::exchange(board_.week, week) == week) return;
+        for (size_t i = 0; i < std::min(board_.entrants.size(), rules_["ranks"].size()); ++i)
+            board_.unpaidRanks[board_.entrants[i].uid].push_back(int(i + 1));
+        board_.entrants.clear();
+    }
+
+    void payRanks() {
+        if (const auto unpaid = board_.unpaidRanks.extract(call_.account.uid))
+            for (const int rank : unpaid.mapped()) call_.award(rules_["ranks"][std::to_string(rank)]);
+    }
+
+    void draw() {
+        const bool ten = asksForTen(call_);
+        if (!ten && call_.account.countOf("gachaToken") > 0)
+            call_.pay("gachaToken", 1);
+        else
+            call_.pay("coin", rules_[ten ? "ten_cost" : "single_cost"].needInt());
+
+        if (!me()) board_.entrants.push_back({call_.account.uid});
+        const int64_t count = ten ? 10 : 1, each = rules_["points"].needInt();
+        drawTimes(call_, rules_.with("pool", withHero(rules_["pool"])).with("sure", withHero(rules_["sure"])), count,
+                  me()->points / each);
+        me()->points += count * each;
+        std::ranges::stable_sort(board_.entrants, std::greater{}, &FeaturedWeek::Entrant::points);
+        call_.deed("hero_draw", count);
+    }
+
+    void claim() {
+        const Json award = call_.rowNamedBy("jifen_id", rules_["boxes"]);
+        require(me() && me()->points >= call_.fields["jifen_id"].toInt(), "You have too few points for that box.");
+        require(me()->boxes.insert(call_.text("jifen_id")).second, "You have opened that box.");
+        call_.award(award);
+    }
+
+    void tell() {
+        const FeaturedWeek::Entrant* mine = me();
+        std::vector<Json> boxes;
+        for (const auto& [points, award] : rules_["boxes"].members())
+            boxes.push_back({{"jifen_id", Json(points).toInt()},
+                             {"has_got", mine && mine->boxes.contains(points)},
+                             {"can_get", mine && mine->points >= Json(points).toInt()},
+                             {"award", award}});
+        const Json standing{{"rank", mine ? mine - board_.entrants.data() + 1 : -1},
+                            {"jifen", mine ? mine->points : 0}};
+        call_.reply("limit_gacha_info", {{"current_card", hero()},
+                                         {"single_cost", rules_["single_cost"]},
+                                         {"ten_cost", rules_["ten_cost"]},
+                                         {"me_info", standing},
+                                         {"limit_gacha_top", top()},
+                                         {"award_top_6", rules_["bands"]},
+                                         {"award_top_30", rules_["ranks"]},
+                                         {"jifen_award", Json::array(boxes)}});
+    }
+
+private:
+    FeaturedWeek::Entrant* me() {
+        const auto found = std::ranges::find(board_.entrants, call_.account.uid, &FeaturedWeek::Entrant::uid);
+        return found == board_.entrants.end() ? nullptr : &*found;
+    }
+
+    std::string hero() const { return rules_["heroes"][size_t(board_.week) % rules_["heroes"].size()].toText(); }
+
+    // A lot that has a "hero" in place of ids is the featured hero with that ending.
+    Json withHero(const Json& pool) const {
+        std::vector<Json> lots = pool.items();
+        for (Json& lot : lots)
+            if (lot["hero"].exists()) lot = lot.with("of", Json::array({hero() + lot["hero"].toText()}));
+        return Json::array(lots);
+    }
+
+    Json top() const {
+        constexpr size_t listed = 30;
+        const std::vector<const Account*> players = call_.playersOfArea();
+        std::vector<Json> rows;
+        for (const FeaturedWeek::Entrant& entrant : board_.entrants) {
+            const auto player = std::ranges::find(players, entrant.uid, &Account::uid);
+            if (player == players.end() || rows.size() == listed) continue;
+            const Property& property = (*player)->property;
+            rows.push_back({{"username", property.username},
+                            {"lv", property.lv},
+                            {"avatar_info", toJson(property.avatar_info)},
+                            {"score", entrant.points}});
+        }
+        return Json::array(rows);
+    }
+
+    Call& call_;
+    FeaturedWeek& board_;
+    const Json rules_ = call_.own("draws").need("featured");
+};
+
+Routes::Handler featured(void (Featured::*act)()) {
+    return [act](Call& call) {
+        Featured draw(call);
+        (draw.*act)();
+        draw.tell();
+    };
+}
+
+}  // namespace
+
+void addEventDraws(Routes& routes) {
+    routes.on(Req::WeaponGachaInfo, weaponInfo);
+    routes.on(Req::WeaponGacha, weaponDraw);
+    routes.redPoints["weapon_gacha"] = hasFreeWeaponDraw;
+
+    routes.on(Req::gachaLimitGachaInfo, featured(&Featured::payRanks));
+    routes.on(Req::gachaLimitGacha, featured(&Featured::draw));
+    routes.on(Req::gachaGetjifenAward, featured(&Featured::claim));
+    routes.redPoints["limit_gacha"] = [](const Account& account, const Content&) {
+        return account.countOf("gachaToken") > 0;
+    };
+}

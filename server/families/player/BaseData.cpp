@@ -1,0 +1,52 @@
+// What the client asks for on its way into the city: the check list, the player's whole state, notices and events.
+
+#include "rules/Calendar.h"
+#include "server/Routes.h"
+#include "server/families/awards/Rewards.h"
+
+namespace {
+
+using Calendar::day;
+
+// The stand-in content can't know the date: whatever it lists is always running.
+Json running(const Json& row, std::string_view startKey, std::string_view endKey, int64_t now) {
+    const int64_t weekStart = now - now % (7 * day);
+    return row.with(startKey, weekStart).with(endKey, weekStart + row["days"].toInt(14) * day);
+}
+
+void checkList(Call& call) {
+    call.reply("check_list", call.world.content.checkList());
+    call.blocks = Call::Blocks::property;
+}
+
+void notices(Call& call) {
+    std::vector<Json> list;
+    for (const auto& [title, notice] : call.own("board")["notices"].members())
+        list.push_back({{title, running(notice, "start_date", "end_date", call.now)}});
+    call.reply("inside_notice", Json::array(list));
+}
+
+void activesTime(Call& call) {
+    std::vector<Json::Member> windows = call.own("board")["events"].members();
+    for (auto& [event, window] : windows) window = running(window, "start_time", "end_time", call.now);
+    call.reply("active_time", Json::object(windows));
+}
+
+Json vipBlock(const Account& account, const Content&) {
+    const Json meals = toJson(account.state<Meals>().taken);
+    return {{"vip_lv", account.vipLv}, {"vip_info", toJson(account.today).with("free_stamina_record", meals)}};
+}
+
+}  // namespace
+
+void addBaseData(Routes& routes) {
+    const auto sendEverything = [](Call& call) { call.blocks = Call::Blocks::all; };
+    routes.on(Req::GetBaseData, sendEverything);
+    routes.on(Req::NewDayInfo, sendEverything);
+    routes.on(Req::KREQCONFIGLIST, checkList);
+    routes.on(Req::KREQMERGETAG, [](Call&) {});
+    routes.on(Req::KREQNotice, notices);
+    routes.on(Req::MainPublicizePic, [](Call& call) { call.result(call.own("board")["pictures"]); });
+    routes.on(Req::MainActivesTime, activesTime);
+    routes.blocks["vip"] = vipBlock;
+}

@@ -1,0 +1,238 @@
+// The six currency shops, and fashions as gifts.
+
+#include <algorithm>
+
+#include "rules/Bag.h"
+#include "rules/Calendar.h"
+#include "rules/LeaderLooks.h"
+#include "rules/StuffId.h"
+#include "rules/Tiers.h"
+#include "server/Purchases.h"
+#include "server/Routes.h"
+#include "server/families/leader/Leader.h"
+
+namespace {
+
+constexpr char refreshToken[] = "17_item";
+constexpr int64_t mostAtOnce = 9999;
+
+// Purchases by "shop/list/goods". The timed goods need no saving: they follow from the day and its refreshes.
+struct MarketPurchases {
+    SAVED_AS("market")
+    Amounts today, ever;
+    RECORD(today, ever)
+};
+
+// One thing on sale, on the terms of its lot in "market.json".
+struct Ware {
+    std::string key;
+    std::string stuffId;  // its goods id as well
+    Json terms;
+
+    std::string buyType() const {
+        return terms["buy_type"].toText(terms["buy_times"].exists() ? "once_per_day" : "unlimit");
+    }
+    bool countsDaily() const { return buyType() != "once"; }
+    Json offer(int64_t times = 1) const { return {{stuffId, terms["count"].toInt(1) * times}}; }
+};
+
+bool sellsFashions(const Call& call) {
+    return call.own("board")["events"]["normal_shop_fashion_open"].exists();
+}
+
+// Guilds have no levels on this server yet.
+int guildLevelOf(const Account& account) {
+    return account.property.guild_id.empty() ? 0 : 1;
+}
+
+std::vector<Ware> waresOf(const Json& lots, const std::string& keyStart, const Account& account) {
+    std::vector<Ware> wares;
+    for (const Json& lot : lots.items())
+        if (account.property.lv >= lot["show_lv"].toInt())
+            for (const Json& id : lot.need("of").items())
+                wares.push_back({keyStart + id.needText(), id.needText(), lot});
+    return wares;
+}
+
+Random diceFor(const Account& account, const std::string& shop) {
+    const int64_t refreshes = amountIn(account.today, PurchaseKind::of(shop).countField);
+    uint64_t seed = uint64_t(account.day * 1000 + refreshes);
+    for (const char letter : account.uid + shop) seed = seed * 131 + uint8_t(letter);
+    return Random(seed);
+}
+
+std::vector<Ware> stockOf(const Call& call, const std::string& shop, const std::string& list) {
+    const Json rules = call.own("market")[shop][list];
+    const std::string keyStart = shop + "/" + list + "/";
+    if (list == "fashions" && !sellsFashions(call)) return {};
+    if (list != "goods") return waresOf(rules, keyStart, call.account);
+
+    Random dice = diceFor(call.account, shop);
+    std::vector<Ware> stock;
+    for (const Json& shelf : rules.items()) {
+        std::vector<Ware> wares = waresOf(shelf.need("lots"), keyStart, call.account);
+        dice.shuffle(wares);
+        wares.resize(std::min(wares.size(), size_t(shelf["places"].needInt())));
+        for (Ware& ware : wares) {
+            ware.terms = ware.terms.with("buy_times", {{"0", 1}});
+            stock.push_back(ware);
+        }
+    }
+    return stock;
+}
+
+int64_t timesBought(const Account& account, const Ware& ware) {
+    const MarketPurchases& purchases = account.state<MarketPurchases>();
+    return amountIn(ware.countsDaily() ? purchases.today : purchases.ever, ware.key);
+}
+
+int64_t timesLeft(const Account& account, const Ware& ware) {
+    if (ware.buyType() == "unlimit") return mostAtOnce;
+    const int64_t limit = ware.countsDaily() ? tierAt(readTiers(ware.terms["buy_times"]), account.vipLv) : 1;
+    return std::max<int64_t>(limit - timesBought(account, ware), 0);
+}
+
+Json looksOf(const Call& call, const std::string& stuffId) {
+    const StuffId id(stuffId);
+    Json row;
+    for (const char* table : {"itemconfig", "cardconfig", "weaponconfig", "treasureconfig", "gostitem", "starconfig",
+                              "lweaponidconfig", "lgweaponconfig", "beautyfoodconfig"})
+        row = row.orElse(call.table(table)[id.bare]);
+    return {{"name", (id.isPatch ? "Scrap of " : "") + row.need("name").needText()},
+            {"desc", row["des"].orElse(row["desc"]).orElse(row["card_desc"]).orElse(row["gitem_explain"])},
+            {"quality", row["quality"].orElse(row["stage"]).toInt(row["init_star"].toInt() + 1)}};
+}
+
+Json recordOf(const Call& call, const Ware& ware) {
+    const int64_t left = timesLeft(call.account, ware);
+    return ware.terms.with("of", {})
+        .with("count", {})
+        .with(looksOf(call, ware.stuffId))
+        .with({{"goods_id", ware.stuffId},
+               {"offer", ware.offer()},
+               {"buy_type", ware.buyType()},
+               {"bought_times", timesBought(call.account, ware)},
+               {"left_times", left},
+               {"is_sold", left == 0}});
+}
+
+enum class Goods { without, with };
+
+void replyShops(Call& call, Goods goods) {
+    const std::string midnight = Calendar::write("%Y-%m-%d %H:%M:%S", Calendar::startOf(call.account.day + 1));
+    std::vector<Json::Member> pages;
+    for (const auto& [shop, lists] : call.own("market").members()) {
+        std::vector<Json::Member> page{{"next_refresh_time", midnight}};
+        if (shop == "guild_shop") page.push_back({"me_guild_lv", guildLevelOf(call.account)});
+        for (const auto& [list, rules] : lists.members()) {
+            if (goods == Goods::without) break;
+            std::vector<Json> records;
+            for (const Ware& ware : stockOf(call, shop, list)) records.push_back(recordOf(call, ware));
+            page.push_back({list, Json::array(records)});
+        }
+        pages.push_back({shop, Json::object(page)});
+    }
+    call.reply("shop", Json::object(pages));
+}
+
+Ware wareOnSale(const Call& call, const std::string& shop, const std::string& list, const std::string& goodsId) {
+    const std::vector<Ware> stock = stockOf(call, shop, list);
+    const auto found = std::ranges::find(stock, goodsId, &Ware::stuffId);
+    require(found != stock.end(), "That is no longer on sale.");
+    return *found;
+}
+
+// Only the first currency's price rises.
+void payFor(Call& call, const Ware& ware, int64_t count) {
+    Tiers tiers = readTiers(ware.terms["buy_times_price"]);
+    for (const auto& [currency, price] : ware.terms.need("price").members()) {
+        const RisingPrice rising{std::exchange(tiers, {}), price.needInt(), timesBought(call.account, ware)};
+        call.pay(currency, rising.ofNext(count));
+    }
+}
+
+// Nobody pays for what he has no room for, or for a second of a fashion that lasts for ever.
+void requireUseFor(const Call& call, const Account& owner, const Ware& ware, int64_t times) {
+    const int64_t count = ware.offer(times)[ware.stuffId].toInt();
+    const std::string word{StuffId::typeWordOf(ware.stuffId)};
+    const Leader& leader = owner.state<Leader>();
+    const int64_t loosePieces = std::ranges::count_if(
+        leader.pieces, [&](const auto& piece) { return std::ranges::count(leader.deck, piece.first) == 0; });
+    const int64_t inBag = word == "equipment" ? loosePieces : std::ssize(leader.godWeapons) - 1;
+    if (word == "equipment" || word == "lgweapon")
+        require(inBag + count <= Bag::EqGodPackNum, "Your leader's bag has no room for that.");
+    if (call.table("itemconfig")[ware.stuffId]["other_message"]["delay_time"].toInt() >= LeaderLooks::forEver)
+        require(owner.countOf(ware.stuffId) + count <= 1, "That fashion is owned for good already.");
+}
+
+void buy(Call& call) {
+    const Ware ware = wareOnSale(call, call.text("shop_type"), call.text("buy_type"), call.text("buy_id"));
+    const int64_t count = call.count("buy_num", 1, mostAtOnce);
+    require(ware.terms["guild_lv"].toInt() <= guildLevelOf(call.account), "Your guild's level is too low.");
+    require(count <= timesLeft(call.account, ware), "You can't buy that many.");
+    requireUseFor(call, call.account, ware, count);
+    payFor(call, ware, count);
+    MarketPurchases& purchases = call.account.state<MarketPurchases>();
+    (ware.countsDaily() ? purchases.today : purchases.ever)[ware.key] += count;
+    call.award(ware.offer(count));
+    call.deed("shop_buy", count);
+    replyShops(call, Goods::with);
+}
+
+void refresh(Call& call) {
+    const std::string shop = call.text("shop_type");
+    require(call.own("market")[shop].exists(), "There is no such shop.");
+    const PurchaseKind kind = PurchaseKind::of(shop);
+    if (call.account.countOf(refreshToken) > 0) {
+        call.useDaily(kind.countField, pricesOf(call).limitOf(kind.limitField));
+        call.pay(refreshToken, 1);
+    } else {
+        buyDaily(call, kind);
+    }
+    std::erase_if(call.account.state<MarketPurchases>().today,
+                  [&](const auto& bought) { return bought.first.starts_with(shop + "/goods/"); });
+    call.deed("shop_refresh");
+    replyShops(call, Goods::with);
+}
+
+// Until there are friend lists, all others of the area count as friends.
+void listReceivers(Call& call) {
+    std::vector<Json> guildMates, others;
+    for (const Account* player : call.playersOfArea()) {
+        if (player->uid == call.account.uid) continue;
+        const Property& theirs = player->property;
+        const bool isMate = !theirs.guild_id.empty() && theirs.guild_id == call.account.property.guild_id;
+        (isMate ? guildMates : others)
+            .push_back({{"uid", player->uid},
+                        {"name", theirs.username},
+                        {"lv", theirs.lv},
+                        {"leader_id", theirs.leader},
+                        {"avatar_info", toJson(theirs.avatar_info)}});
+    }
+    call.result({{"friends_and_guild", Json::array(guildMates)},
+                 {"guild_others", Json::array()},
+                 {"friends", Json::array(others)}});
+}
+
+void giveFashion(Call& call) {
+    const Ware ware = wareOnSale(call, "normal_shop", "fashions", call.text("shop_good_id"));
+    require(call.text("other_uid") != call.account.uid, "A gift is for somebody else.");
+    Account& receiver = call.player(call.text("other_uid"));
+    const std::string wearer = call.table("itemconfig")[ware.stuffId]["belong"].toText();
+    require(wearer.empty() || wearer == receiver.property.leader, "That lord can't wear it.");
+    requireUseFor(call, receiver, ware, 1);
+    payFor(call, ware, 1);
+    receiver.give(ware.offer(), call.content());
+}
+
+}  // namespace
+
+void addMarket(Routes& routes) {
+    routes.on(Req::GetBaseData, [](Call& call) { replyShops(call, Goods::without); });
+    routes.on(Req::ShopShopInfo, [](Call& call) { replyShops(call, Goods::with); });
+    routes.on(Req::ShopBuy, buy);
+    routes.on(Req::ShopRefreshGood, refresh);
+    routes.on(Req::GuildGuildAndFriends, listReceivers);
+    routes.on(Req::GuildSend, giveFashion);
+    routes.atMidnight([](const TimePassed& passed) { passed.account.state<MarketPurchases>().today.clear(); });
+}
