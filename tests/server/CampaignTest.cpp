@@ -136,12 +136,12 @@ TEST(ServerCampaign, EliteFightsComeBackByAResetAndAtMidnight) {
 
 TEST(ServerCampaign, AChestOpensOnceWithEnoughStars) {
     const auto chest = [](int floor, int stars) { return Json{{"world_id", floor}, {"star", stars}}; };
-    EXPECT_FALSE(CampaignStage{account().room("1_6")}.ask(Req::DungeonGetWorldAward, chest(1, 9)));
+    EXPECT_FALSE(CampaignStage{account().room("1_6")}.ask(Req::DungeonGetWorldAward, chest(1, 6)));
     CampaignStage stage{account().room("2_5").coin(0)};
     for (const Json& refused : {chest(2, 15), chest(1, 10), chest(99, 9)})
         EXPECT_FALSE(stage.ask(Req::DungeonGetWorldAward, refused));
-    EXPECT_TRUE(stage.ask(Req::DungeonGetWorldAward, chest(1, 18)));
-    EXPECT_FALSE(stage.ask(Req::DungeonGetWorldAward, chest(1, 18)));
+    EXPECT_TRUE(stage.ask(Req::DungeonGetWorldAward, chest(1, 6)));
+    EXPECT_FALSE(stage.ask(Req::DungeonGetWorldAward, chest(1, 6)));
     EXPECT_EQ(stage.savedCount("coin"), 60);
 }
 
