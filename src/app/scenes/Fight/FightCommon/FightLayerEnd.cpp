@@ -4,6 +4,7 @@
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/StarGetFunc.h"
@@ -16,10 +17,6 @@ namespace {
 constexpr double failSlowMotion = 0.4;
 constexpr double angerOfVictors = -500;
 constexpr double timeToReadWhy = 2.1;
-
-DungeonType mode() {
-    return the<DungeonData>().getDungeonType();
-}
 
 }  // namespace
 
@@ -60,9 +57,9 @@ void FightLayer::endAfterKO(std::string_view groundTip, Callback<> end) {
 }
 
 void FightLayer::settleRequest() {
-    if (mode() == DungeonType::Acheron) return dungeonAcheronEnd();
+    if (fightMode() == DungeonType::Acheron) return dungeonAcheronEnd();
     if (getState() != FightState::win) return showSettleLayer({});
-    if (mode() != DungeonType::Normal) return sendEndRequest();
+    if (fightMode() != DungeonType::Normal) return sendEndRequest();
     ComFunc::showFightDialog(the<DungeonData>().getCurRoomId(), StoryTime::after, *this, [this] { sendEndRequest(); });
 }
 
@@ -70,7 +67,7 @@ void FightLayer::sendEndRequest() {
     using enum DungeonType;
     DungeonData& dungeon = the<DungeonData>();
     const Json::Member id{"dungeon_id", dungeon.getDungeonId()};
-    switch (mode()) {
+    switch (fightMode()) {
     case Normal:
         if (chargeArmy_) dungeon.setAllNowDeck(dungeon.getPre31Deck());
         send(Req::DungeonEnd, {id, {"star", StarGetFunc::getStar()}, {"card_deck", dungeon.getNowDeck().toJson()}});
@@ -106,7 +103,7 @@ double FightLayer::countTime() const {
 }
 
 void FightLayer::cbRequest(Request, const Json& reply) {
-    if (mode() == DungeonType::Acheron) {
+    if (fightMode() == DungeonType::Acheron) {
         MusicDirector::playEffect("sound/win.mp3");
         return openAcherBattleWin(*this, reply, succorsBeaten(), countTime());
     }
@@ -123,7 +120,7 @@ void FightLayer::cbRefused(Request) {
 void FightLayer::showSettleLayer(const Json& reply) {
     stopMieScale();
     if (getState() != FightState::win)
-        return mode() == DungeonType::Acheron ? dungeonAcheronEnd() : openSettleFail(*this);
+        return fightMode() == DungeonType::Acheron ? dungeonAcheronEnd() : openSettleFail(*this);
     MusicDirector::stopMusic();
     MusicDirector::playEffect("sound/win.mp3");
     showWinScreen(reply);
@@ -131,7 +128,7 @@ void FightLayer::showSettleLayer(const Json& reply) {
 
 void FightLayer::showWinScreen(const Json& reply) {
     using enum DungeonType;
-    switch (mode()) {
+    switch (fightMode()) {
     case Normal:
         openSettleWin(*this, reply);
         if (chargeArmy_) openFirstChargeAfterBattle(*this);

@@ -8,6 +8,7 @@
 #include "app/scenes/Fight/Crystals/EnergyData.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/FightUI/CrystalBoard.h"
 #include "app/scenes/Fight/FightUI/HudRow.h"
@@ -30,10 +31,6 @@ constexpr int autoLevel = 15, speedLevel = 50, lastLevelWithHint = 35;
 constexpr int keysZ = 2000;  // above the blocker of the modes that are only watched
 constexpr Point firstHeadPos{1260, 64};
 constexpr float headGap = 130;
-
-DungeonType mode() {
-    return the<DungeonData>().getDungeonType();
-}
 
 std::string autoKey() {
     return user().uid_ + "bAuto";
@@ -115,9 +112,9 @@ void NorFightUIBoard::initBtns() {
     pauseBtn = &keys_->get("pauseBtn");
     autoBtn = &keys_->get("autoBtn");
 
-    autoBtn->visible = !FightRules::current().isDuel() && mode() != DungeonType::Fuzion;
-    pauseBtn->visible = autoBtn->visible && mode() != DungeonType::Loong && mode() != DungeonType::MonsTower &&
-                        NewbieDialog::getOpenStep() != "2_2_2";
+    autoBtn->visible = !FightRules::current().isDuel() && fightMode() != DungeonType::Fuzion;
+    pauseBtn->visible = autoBtn->visible && fightMode() != DungeonType::Loong &&
+                        fightMode() != DungeonType::MonsTower && NewbieDialog::getOpenStep() != "2_2_2";
     if (FightDirector::getCanSetWorldSpeed() && user().lv_ >= speedLevel)
         initSpeedBtn();
     else
@@ -163,8 +160,8 @@ void NorFightUIBoard::autoUpdate() {
 // ---- The mode box and its clock
 
 void NorFightUIBoard::checkFightType() {
-    const bool inTower = mode() == DungeonType::MonsTower;
-    modeBox_ = &topRow_->add<ModeBox>(the<DungeonData>().getFightType(), mode(),
+    const bool inTower = fightMode() == DungeonType::MonsTower;
+    modeBox_ = &topRow_->add<ModeBox>(the<DungeonData>().getFightType(), fightMode(),
                                       inTower ? NotBuilt::towerFightTime() - towerTimeToSpare : COUNTTIME);
     modeBox_->onTimeOver = [this] { doFail(); };
     resetCountTime();

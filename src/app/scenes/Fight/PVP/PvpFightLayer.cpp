@@ -12,6 +12,7 @@
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Openers/Arena.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
@@ -27,10 +28,6 @@ constexpr int arenaScene = 10;
 constexpr int boardZ = 10;      // in the scene
 constexpr int winTipZ = 12222;  // in the fight node
 constexpr double koSlowMotion = 0.4, winTipTime = 1.6;
-
-DungeonType mode() {
-    return the<DungeonData>().getDungeonType();
-}
 
 // The record of a leader who fights knows his form; else the start tells who he is.
 FightLeaderHead::Params opponentOf(Arena arena) {
@@ -51,11 +48,11 @@ Owned<FightLayer> makePvpFightLayer() {
 // ---- The sides
 
 Arena PvpFightLayer::arena() const {
-    return mode() == DungeonType::Warlords ? Arena::warlords : Arena::single;
+    return fightMode() == DungeonType::Warlords ? Arena::warlords : Arena::single;
 }
 
 Deck PvpFightLayer::ownDeck() const {
-    if (mode() == DungeonType::Friend) return the<DungeonData>().getNowDeck();
+    if (fightMode() == DungeonType::Friend) return the<DungeonData>().getNowDeck();
     return arena() == Arena::warlords ? the<WarlordsData>().getMyAttackDeck() : the<PvpData>().getMyAttackDeck();
 }
 
@@ -174,7 +171,7 @@ void PvpFightLayer::settleResult() {
 void PvpFightLayer::settleRequest() {
     const int won = getState() == FightState::win;
     const ArenaData& store = ArenaData::of(arena());
-    if (mode() == DungeonType::Friend)
+    if (fightMode() == DungeonType::Friend)
         send(Req::FriendFightEnd, {{"result", won}, {"other_uid", the<PvpData>().getFriendUid()}});
     else
         send(store.traits().end, {{"fight_uuid", store.getStartInfo()["fight_uuid"]}, {"res", won}});
@@ -189,7 +186,7 @@ void PvpFightLayer::showSettleLayer(const Json& reply) {
 }
 
 void PvpFightLayer::showWin(const Json& reply) {
-    mode() == DungeonType::Friend ? showWinAnim() : openArenaBattleWin(*this, arena(), reply);
+    fightMode() == DungeonType::Friend ? showWinAnim() : openArenaBattleWin(*this, arena(), reply);
 }
 
 void PvpFightLayer::showWinAnim() {

@@ -5,6 +5,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightUI/NorSkBtn.h"
 #include "app/scenes/Fight/PVP/PvpCrystalNode.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
@@ -17,10 +18,6 @@ namespace {
 constexpr int blockerZ = 1999, luckZ = 3000;  // the keys lie between them
 constexpr float namePlateRoom = 240;
 constexpr Color lesserLuck{255, 0, 0};
-
-DungeonType mode() {
-    return the<DungeonData>().getDungeonType();
-}
 
 Soldiers unitsOf(SoldierGroupType side) {
     return side == Army ? the<FightDirector>().getArmyArr() : the<FightDirector>().getEnemyArr();
@@ -66,7 +63,7 @@ void PvpUIBoard::setTwoSideCystalData() {
 }
 
 void PvpUIBoard::showChances() {
-    if (!huSkBtn || (mode() != DungeonType::Pvp && mode() != DungeonType::Friend)) return;
+    if (!huSkBtn || (fightMode() != DungeonType::Pvp && fightMode() != DungeonType::Friend)) return;
     const auto label = [](Node& button, const char* picture) {
         auto& chance = button.add<Sprite>(picture);
         chance.pos = {0, -38};
@@ -92,7 +89,7 @@ void PvpUIBoard::addLeaderHead(FightLeaderHead::Params player, SoldierGroupType 
     head.name = side == Army ? "leaderHead" : "oppHead";
     head.pos = {side == Army ? 90 : 1279, 700};
     addNamePlate(head, playerName, getLuck(side), side);
-    if (mode() == DungeonType::Warlords) return head.setBloodDark();
+    if (fightMode() == DungeonType::Warlords) return head.setBloodDark();
     for (BaseSoldier* unit : unitsOf(side)) {
         if (!unit->getBLeader()) continue;
         unit->bindLeaderHead(head);
