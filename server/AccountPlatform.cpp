@@ -6,8 +6,8 @@
 #include "engine/base/Digest.h"
 #include "engine/base/Format.h"
 #include "engine/base/Url.h"
-#include "rules/InputChecks.h"
-#include "rules/QXProtocol.h"
+#include "rules/protocol/InputChecks.h"
+#include "rules/protocol/QXProtocol.h"
 #include "server/Call.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Url.h"
-#include "rules/SignedQuery.h"
+#include "rules/protocol/SignedQuery.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Prices.h"
+#include "rules/trade/Prices.h"
 #include "server/Call.h"
 
 // The limits and prices of the sender's VIP level: the ones that the client shows.

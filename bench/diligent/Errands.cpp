@@ -13,7 +13,7 @@
 #include "app/Data/Rules/Timers.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Data/Shops/ShopData.h"
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 namespace {
 

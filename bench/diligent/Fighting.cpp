@@ -24,7 +24,7 @@
 #include "app/scenes/UI/Arena/ArenaBattleWin.h"
 #include "app/scenes/UI/Leader/LeaderLevelUp.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
-#include "rules/GodTrial.h"
+#include "rules/battles/GodTrial.h"
 
 namespace {
 

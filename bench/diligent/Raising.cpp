@@ -14,7 +14,7 @@
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Data/Temple/TempleData.h"
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "rules/GearGrowth.h"
-#include "rules/HeroGrowth.h"
+#include "rules/heroes/GearGrowth.h"
+#include "rules/heroes/HeroGrowth.h"
 #include "server/Content.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Army.h"

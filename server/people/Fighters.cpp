@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
-#include "rules/LeaderStats.h"
 #include "rules/StuffId.h"
+#include "rules/leader/LeaderStats.h"
 #include "server/families/heroes/Bonds.h"
 #include "server/families/heroes/StarSigns.h"
 #include "server/families/heroes/Temple.h"

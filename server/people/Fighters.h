@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "rules/HeroRules.h"
 #include "rules/Levels.h"
+#include "rules/heroes/HeroRules.h"
 #include "server/Account.h"
 #include "server/families/heroes/Army.h"
 

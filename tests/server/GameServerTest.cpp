@@ -4,7 +4,7 @@
 #include "app/TestStage.h"
 #include "engine/base/Digest.h"
 #include "engine/net/Http.h"
-#include "rules/SignedQuery.h"
+#include "rules/protocol/SignedQuery.h"
 #include "server/Call.h"
 
 using testing::HasSubstr;

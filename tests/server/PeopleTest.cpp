@@ -4,7 +4,7 @@
 #include "app/Data/Leader/LeaderInfo.h"
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
 #include "app/scenes/Fight/LadderStage.h"
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 #include "server/Call.h"
 #include "server/families/leader/Leader.h"
 #include "server/people/Fighters.h"

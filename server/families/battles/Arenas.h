@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 #include "server/States.h"
 
 struct Call;

@@ -1,6 +1,6 @@
 // The trial of the gods: ten floors for each, and a sweep each day of those that are cleared.
 
-#include "rules/GodTrial.h"
+#include "rules/battles/GodTrial.h"
 #include "server/Routes.h"
 #include "server/families/battles/Battles.h"
 #include "server/families/battles/Campaign.h"

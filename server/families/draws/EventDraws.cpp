@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "rules/Calendar.h"
-#include "rules/Draws.h"
+#include "rules/trade/Draws.h"
 #include "server/Routes.h"
 #include "server/families/draws/Pools.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "rules/Bag.h"
 #include "rules/Calendar.h"
-#include "rules/Draws.h"
+#include "rules/trade/Bag.h"
+#include "rules/trade/Draws.h"
 #include "server/Routes.h"
 #include "server/families/draws/Pools.h"
 

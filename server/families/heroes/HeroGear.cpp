@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "rules/GearGrowth.h"
 #include "rules/Levels.h"
+#include "rules/heroes/GearGrowth.h"
 #include "server/families/heroes/Bonds.h"
 
 namespace {

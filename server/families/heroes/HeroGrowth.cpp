@@ -1,6 +1,6 @@
 // Raising heroes: levels, stages, stars and skills, what diamonds buy for that, and recruiting from shards.
 
-#include "rules/HeroGrowth.h"
+#include "rules/heroes/HeroGrowth.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "rules/HeroGrowth.h"
 #include "rules/Levels.h"
+#include "rules/heroes/HeroGrowth.h"
 #include "server/families/heroes/Bonds.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The companions and their food.
 
-#include "rules/Companions.h"
+#include "rules/leader/Companions.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "rules/LeaderLooks.h"
+#include "rules/leader/LeaderLooks.h"
 #include "server/families/leader/Leader.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "rules/Gems.h"
+#include "rules/leader/Gems.h"
 #include "server/Routes.h"
 #include "server/families/draws/Pools.h"
 #include "server/families/leader/Gems.h"

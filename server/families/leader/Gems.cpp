@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "rules/Gems.h"
 #include "rules/StuffId.h"
+#include "rules/leader/Gems.h"
 #include "server/Routes.h"
 #include "server/families/leader/Leader.h"
 

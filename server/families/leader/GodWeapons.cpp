@@ -1,6 +1,6 @@
 // The leader's god weapons: wearing, strengthening, refining, decomposing and recasting them.
 
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 #include "server/Routes.h"
 #include "server/families/leader/Leader.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Random.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 #include "server/Content.h"
 
 // A piece has as many attributes as its stage, none of a higher grade.

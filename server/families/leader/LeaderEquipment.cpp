@@ -1,6 +1,6 @@
 // What the player does with the leader's equipment: wearing, decomposing, stars, transfer and wash.
 
-#include "rules/LeaderEquipment.h"
+#include "rules/leader/LeaderEquipment.h"
 
 #include "server/Routes.h"
 #include "server/families/leader/Leader.h"

@@ -2,7 +2,7 @@
 
 #include "server/families/leader/LeaderLooks.h"
 
-#include "rules/LeaderLooks.h"
+#include "rules/leader/LeaderLooks.h"
 #include "server/Routes.h"
 
 namespace {

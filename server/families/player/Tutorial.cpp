@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "rules/HeroGrowth.h"
 #include "rules/StuffId.h"
+#include "rules/heroes/HeroGrowth.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Army.h"

@@ -1,11 +1,11 @@
 // What is used, opened and composed in the bag, and the rebirth of heroes.
 
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 #include <algorithm>
 #include <ranges>
 
-#include "rules/HeroGrowth.h"
+#include "rules/heroes/HeroGrowth.h"
 #include "server/families/draws/Pools.h"
 #include "server/families/heroes/Bonds.h"
 #include "server/families/leader/LeaderLooks.h"

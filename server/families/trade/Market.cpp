@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "rules/Bag.h"
 #include "rules/Calendar.h"
-#include "rules/LeaderLooks.h"
 #include "rules/StuffId.h"
-#include "rules/Tiers.h"
+#include "rules/leader/LeaderLooks.h"
+#include "rules/trade/Bag.h"
+#include "rules/trade/Tiers.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
 #include "server/families/leader/Leader.h"

@@ -1,6 +1,6 @@
 // Gold, stamina, star stamina and sweep tickets for diamonds.
 
-#include "rules/GoldYield.h"
+#include "rules/trade/GoldYield.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
 

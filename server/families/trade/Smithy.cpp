@@ -1,8 +1,8 @@
 // Breaking up and resetting unworn gear. With "show", each only says what it would give back.
 
-#include "rules/Smithy.h"
+#include "rules/trade/Smithy.h"
 
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 #include "server/Routes.h"
 #include "server/families/heroes/Army.h"
 #include "server/families/trade/ExpItems.h"

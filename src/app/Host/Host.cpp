@@ -7,7 +7,7 @@
 #include "engine/base/Services.h"
 #include "engine/base/Settings.h"
 #include "engine/device/HostBridge.h"
-#include "rules/QXProtocol.h"
+#include "rules/protocol/QXProtocol.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "engine/base/Settings.h"
 #include "engine/device/Clock.h"
 #include "engine/net/Http.h"
-#include "rules/SignedQuery.h"
+#include "rules/protocol/SignedQuery.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Lock.h"
 #include "engine/scene/Signal.h"
-#include "rules/QXProtocol.h"
+#include "rules/protocol/QXProtocol.h"
 
 // The client of the account platform. One request is under way at a time, and blocks the running scene's input. A
 // failure is toasted and reaches nobody. The session owns it.

@@ -6,7 +6,7 @@
 #include "app/NotBuilt.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
-#include "rules/SignedQuery.h"
+#include "rules/protocol/SignedQuery.h"
 
 namespace {
 

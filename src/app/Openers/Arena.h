@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 class Json;
 class Mortal;

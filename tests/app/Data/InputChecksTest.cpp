@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 TEST(InputChecks, PassAndFailWhatTheAccountScreensAreTyped) {
     using namespace ComFunc;

@@ -2,7 +2,7 @@
 
 #include "app/Data/Campaign/Deck.h"
 #include "engine/base/Weak.h"
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 // The player's standing in one arena.
 struct ArenaRecord {

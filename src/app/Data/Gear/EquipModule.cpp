@@ -7,7 +7,7 @@
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Language/Language.h"
-#include "rules/HeroRules.h"
+#include "rules/heroes/HeroRules.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "app/Network/Replies.h"
 #include "app/Session.h"
 #include "engine/base/Services.h"
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 
 namespace {
 

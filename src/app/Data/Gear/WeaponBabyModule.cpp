@@ -5,8 +5,8 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "engine/base/Services.h"
-#include "rules/HeroRules.h"
 #include "rules/Levels.h"
+#include "rules/heroes/HeroRules.h"
 
 namespace {
 

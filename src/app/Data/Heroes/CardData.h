@@ -5,8 +5,8 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Module/Catalogue.h"
 #include "engine/base/Weak.h"
-#include "rules/HeroGrowth.h"
-#include "rules/HeroRules.h"
+#include "rules/heroes/HeroGrowth.h"
+#include "rules/heroes/HeroRules.h"
 
 // The heroes that the tutorial points at, and that its lists therefore show first.
 struct HeroPins {

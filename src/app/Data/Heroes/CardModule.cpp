@@ -5,7 +5,7 @@
 #include "app/Data/Rules/HFunc.h"
 #include "app/Language/Language.h"
 #include "config.h"
-#include "rules/HeroRules.h"
+#include "rules/heroes/HeroRules.h"
 
 namespace {
 

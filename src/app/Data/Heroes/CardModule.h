@@ -3,7 +3,7 @@
 #include "app/Data/Gear/ArmorModule.h"
 #include "app/Data/Heroes/SkillModule.h"
 #include "app/Data/Rules/Cost.h"
-#include "rules/HeroRules.h"
+#include "rules/heroes/HeroRules.h"
 
 // A hero's bond with other heroes, a weapon or a treasure. A place whose bond the tables lack has no name.
 struct Bond {

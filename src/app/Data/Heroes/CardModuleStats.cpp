@@ -11,7 +11,7 @@
 #include "app/Data/Temple/GachaData.h"
 #include "app/NotBuilt.h"
 #include "engine/base/Services.h"
-#include "rules/HeroRules.h"
+#include "rules/heroes/HeroRules.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "engine/base/Services.h"
-#include "rules/Gems.h"
+#include "rules/leader/Gems.h"
 
 namespace {
 

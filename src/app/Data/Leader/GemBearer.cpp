@@ -6,7 +6,7 @@
 #include "app/Data/Leader/LeaderGodData.h"
 #include "app/Data/Player/User.h"
 #include "engine/base/Services.h"
-#include "rules/Gems.h"
+#include "rules/leader/Gems.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "app/Data/Rules/StuffInfo.h"
 #include "engine/base/Weak.h"
-#include "rules/Gems.h"
+#include "rules/leader/Gems.h"
 
 // The player's standing in the gem mine.
 struct MineInfo {

@@ -12,7 +12,7 @@
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
 #include "engine/base/Services.h"
-#include "rules/LeaderStats.h"
+#include "rules/leader/LeaderStats.h"
 
 LeaderModule& LeaderModule::update(const Json& block) {
     for (const auto& [key, record] : block["decorations"].members()) {

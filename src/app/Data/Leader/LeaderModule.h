@@ -4,7 +4,7 @@
 #include "app/Data/Leader/LWeaponModule.h"
 #include "app/Data/Leader/LeaderInfo.h"
 #include "app/Data/Module/Catalogue.h"
-#include "rules/LeaderStats.h"
+#include "rules/leader/LeaderStats.h"
 
 // The player's leader with its decorations and equipment. Its stats are worked out whenever they are asked for, so
 // they follow the player's level and the other stores. `LeaderData` owns the one there is.

@@ -7,7 +7,7 @@
 #include "app/Network/QXHttpComm.h"
 #include "app/Network/ServerClock.h"
 #include "engine/base/Settings.h"
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Data/Rules/Unlocks.h"
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 struct ArenaGate : ArenaEntry {
     bool isOpen(Quiet = Quiet::yes) const;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/LeaderStats.h"
+#include "rules/leader/LeaderStats.h"
 
 namespace LeaderRules {
 

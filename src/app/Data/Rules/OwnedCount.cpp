@@ -13,7 +13,7 @@
 #include "app/Language/Language.h"
 #include "app/Openers/Toast.h"
 #include "engine/base/Services.h"
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Prices.h"
+#include "rules/trade/Prices.h"
 
 // What the player's daily purchases cost now, by the VIP level and today's counts.
 namespace ComFunc {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Data/Rules/StuffInfo.h"
-#include "rules/Tiers.h"
+#include "rules/trade/Tiers.h"
 
 // One entry of a shop: what it offers, for how much, and how often.
 struct ShopModule {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/scenes/Fight/BattleStage.h"
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 // Has all that a keen one of the server's made-up players has.
 TestAccount madeUpPlayer(int level, uint64_t seed);

@@ -4,7 +4,7 @@
 #include "app/Language/Language.h"
 #include "app/Network/Sender.h"
 #include "app/scenes/GodWeapon/GodWeaponPlayers.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "app/scenes/UI/Leader/Equipment/SellDialogs.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "engine/base/Settings.h"
-#include "rules/LeaderEquipment.h"
+#include "rules/leader/LeaderEquipment.h"
 #include "server/families/leader/Leader.h"
 
 namespace {

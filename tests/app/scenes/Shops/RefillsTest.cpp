@@ -9,7 +9,7 @@
 #include "app/scenes/UI/MainCity/Buy/BuyStaminaLayer.h"
 #include "app/scenes/UI/MainCity/Buy/BuyTicketLayer.h"
 #include "app/scenes/UI/MainCity/Shop/ShopItemInfo.h"
-#include "rules/GoldYield.h"
+#include "rules/trade/GoldYield.h"
 #include "server/Account.h"
 
 using Language::getLanText;

@@ -11,8 +11,8 @@
 #include "app/scenes/UI/MainCity/Shop/ShopItemInfo.h"
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 #include "app/scenes/UI/MainCity/Shop/ShopRefreshConfirm.h"
-#include "rules/Bag.h"
 #include "rules/StuffId.h"
+#include "rules/trade/Bag.h"
 #include "server/Call.h"
 #include "server/families/leader/Leader.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Common/Screens/CLayerBase.h"
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 // A won fight of any arena, over the battle: who fought, the award, the new rank and the best one. Its button leaves
 // the battle.

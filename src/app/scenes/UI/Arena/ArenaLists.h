@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Common/Screens/CLayerBase.h"
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 // A list of an arena's players, which it fetches as it opens. A tap on a row shows that player's card.
 class ArenaListLayer : public CLayerBase {

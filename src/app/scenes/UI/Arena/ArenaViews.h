@@ -4,7 +4,7 @@
 #include "app/Common/Screens/Ui.h"
 #include "app/Data/Campaign/Deck.h"
 #include "app/Data/Campaign/DungeonType.h"
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 // What the arenas' screens do alike. Heroes go into a layout's nodes "hero1", "hero2" and so on, for as far as it
 // has them; a place without a hero shows no head.

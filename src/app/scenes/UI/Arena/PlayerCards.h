@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Common/Screens/CLayerBase.h"
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 // Another player as an arena knows him, from the result of `MainUserDeckMessage`: rank, wins and losses, name, guild,
 // power and defence. With `onFight` its button calls that, and closes the card.

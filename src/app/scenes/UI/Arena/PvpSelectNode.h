@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Common/Screens/CLayerBase.h"
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 // The rooms behind the city's arena building. It reports one that the player may enter, and closes.
 class PvpSelectNode final : public CLayerBase {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Common/Toolkit.h"
-#include "rules/Companions.h"
+#include "rules/leader/Companions.h"
 
 class ComStuffHead;
 class HaremBitNode;

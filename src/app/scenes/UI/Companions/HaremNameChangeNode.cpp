@@ -2,8 +2,8 @@
 
 #include "app/Data/Rules/PlayerName.h"
 #include "engine/widgets/TextField.h"
-#include "rules/Companions.h"
-#include "rules/InputChecks.h"
+#include "rules/leader/Companions.h"
+#include "rules/protocol/InputChecks.h"
 
 void HaremNameChangeNode::initUI() {
     loadDialog("CSB/MainCity/Harem/HaremNameChangeNode.csb", Outside::never);

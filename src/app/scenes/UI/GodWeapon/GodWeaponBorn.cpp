@@ -4,7 +4,7 @@
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 void GodWeaponBorn::initUI() {
     const LGWeaponModule* weapon = GodWeaponViews::owned(ulgwid_);

@@ -6,7 +6,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
 #include "app/scenes/UI/Leader/Gems/GemDetailLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 namespace {
 

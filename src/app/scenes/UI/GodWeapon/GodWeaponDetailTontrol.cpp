@@ -8,7 +8,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponLvUpNode.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponSellNodes.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 using namespace GodWeaponViews;
 

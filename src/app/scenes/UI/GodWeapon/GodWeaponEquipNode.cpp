@@ -14,7 +14,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponSellNodes.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
 #include "app/scenes/UI/Leader/Gems/GemHoleIcon.h"
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 using namespace GodWeaponViews;
 

@@ -7,7 +7,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponRefineNode.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 CLayerBase* FromCity::godWeapons(Node& city) {
     return &open<GodWeaponLayer>(city);

@@ -4,7 +4,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Data/Leader/LeaderGodData.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 using namespace GodWeaponViews;
 

@@ -4,7 +4,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponDetailTontrol.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponRAttributeNode.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 namespace {
 

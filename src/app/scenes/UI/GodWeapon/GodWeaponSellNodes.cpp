@@ -1,7 +1,7 @@
 #include "app/scenes/UI/GodWeapon/GodWeaponSellNodes.h"
 
 #include "app/scenes/UI/GodWeapon/GodWeaponViews.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 void GodWeaponSellNode::ask(std::string_view layout, std::string_view confirmHolder, std::string_view cancelHolder) {
     loadDialog(layout);

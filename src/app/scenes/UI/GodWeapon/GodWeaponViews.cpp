@@ -7,7 +7,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/DisplayTexts.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
-#include "rules/GodWeapons.h"
+#include "rules/leader/GodWeapons.h"
 
 namespace GodWeaponViews {
 

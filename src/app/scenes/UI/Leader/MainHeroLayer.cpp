@@ -8,7 +8,7 @@
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
-#include "rules/LeaderLooks.h"
+#include "rules/leader/LeaderLooks.h"
 
 namespace {
 

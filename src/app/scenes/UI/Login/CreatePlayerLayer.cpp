@@ -17,7 +17,7 @@
 #include "engine/figure/Figures.h"
 #include "engine/figure/Particles.h"
 #include "engine/widgets/TextField.h"
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "app/scenes/UI/Login/LogonScene.h"
 #include "app/scenes/UI/QXLogon/QXLogonMain.h"
 #include "engine/base/Settings.h"
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 namespace {
 

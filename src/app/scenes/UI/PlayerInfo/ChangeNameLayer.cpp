@@ -4,7 +4,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/PlayerName.h"
 #include "engine/widgets/TextField.h"
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 void ChangeNameLayer::initUI() {
     loadDialog("CSB/PlayerInfo/ChangeNameLayer.csb", Outside::never);

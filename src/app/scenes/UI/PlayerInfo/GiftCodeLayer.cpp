@@ -2,7 +2,7 @@
 
 #include "app/Common/Toolkit.h"
 #include "engine/widgets/TextField.h"
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 void GiftCodeLayer::initUI() {
     loadDialog("CSB/PlayerInfo/GiftCodeLayer.csb", Outside::never);

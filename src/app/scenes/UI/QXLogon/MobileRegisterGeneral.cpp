@@ -2,7 +2,7 @@
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/QXLogonData.h"
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 void MobileRegisterGeneral::initUI() {
     loadPanel("MobileRegisterGeneral");

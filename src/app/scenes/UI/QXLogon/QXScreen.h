@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Common/Screens/CLayerBase.h"
-#include "rules/QXProtocol.h"
+#include "rules/protocol/QXProtocol.h"
 
 class TextField;
 

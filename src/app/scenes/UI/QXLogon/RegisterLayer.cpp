@@ -1,7 +1,7 @@
 #include "app/scenes/UI/QXLogon/RegisterLayer.h"
 
 #include "app/Common/Toolkit.h"
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 void RegisterLayer::initUI() {
     loadPanel("RegisterLayer");

@@ -2,7 +2,7 @@
 
 #include "app/Data/Heroes/KarmaOrigin.h"
 #include "app/scenes/UI/HeroSys/Gear/GearPopup.h"
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 
 class ComUIArmature;
 

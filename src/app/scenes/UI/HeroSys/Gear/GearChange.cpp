@@ -10,7 +10,7 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/scenes/UI/HeroSys/Gear/GearFace.h"
 #include "app/scenes/UI/HeroSys/Gear/SmithyCellNode.h"
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 
 namespace {
 

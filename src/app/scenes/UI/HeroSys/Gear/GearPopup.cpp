@@ -6,7 +6,7 @@
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/UserData.h"
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 
 void GearPopup::showHero(const std::string& ucid) {
     turnTo(ucid, shown_.uid);

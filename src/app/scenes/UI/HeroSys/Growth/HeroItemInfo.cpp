@@ -5,7 +5,7 @@
 #include "app/Common/Prompts/Shortfalls.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
-#include "rules/HeroGrowth.h"
+#include "rules/heroes/HeroGrowth.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
-#include "rules/HeroRules.h"
+#include "rules/heroes/HeroRules.h"
 
 HeroStageNode::HeroStageNode(HeroLayerNew& screen, Callback<> onChange)
     : HeroStepNode({.layout = "CSB/HeroSysNew/HeroStageNode.csb",

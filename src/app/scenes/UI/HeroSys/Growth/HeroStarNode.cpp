@@ -1,7 +1,7 @@
 #include "app/scenes/UI/HeroSys/Growth/HeroStarNode.h"
 
 #include "app/Common/Icons/StarRow.h"
-#include "rules/HeroRules.h"
+#include "rules/heroes/HeroRules.h"
 
 HeroStarNode::HeroStarNode(HeroLayerNew& screen, Callback<> onChange)
     : HeroStepNode({.layout = "CSB/HeroSysNew/HeroStarNode.csb",

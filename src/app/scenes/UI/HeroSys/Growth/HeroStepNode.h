@@ -3,7 +3,7 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Heroes/KarmaOrigin.h"
 #include "app/scenes/UI/HeroSys/HeroLayerNew.h"
-#include "rules/HeroGrowth.h"
+#include "rules/heroes/HeroGrowth.h"
 
 // What the stage and star pages of the growth tab share: the cost of the next step, its request, and after the reply
 // the animation and the popup that compares the hero before and after.

@@ -11,7 +11,7 @@
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/HeroSys/Skills/HeroSkillInfoNode.h"
-#include "rules/HeroGrowth.h"
+#include "rules/heroes/HeroGrowth.h"
 
 namespace {
 

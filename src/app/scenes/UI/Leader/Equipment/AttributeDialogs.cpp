@@ -5,7 +5,7 @@
 #include "app/Common/Screens/NewbieTouchLayer.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
-#include "rules/LeaderEquipment.h"
+#include "rules/leader/LeaderEquipment.h"
 
 using LeaderEquipment::attributeSlots;
 using PieceViews::rowOf;

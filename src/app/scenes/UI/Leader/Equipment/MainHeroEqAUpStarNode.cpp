@@ -9,7 +9,7 @@
 #include "app/Openers/Heroes.h"
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
-#include "rules/LeaderEquipment.h"
+#include "rules/leader/LeaderEquipment.h"
 
 using namespace LeaderEquipment;
 

@@ -7,7 +7,7 @@
 #include "app/scenes/UI/Leader/Equipment/MainHeroEqAUpStarNode.h"
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
 #include "app/scenes/UI/Leader/Equipment/SellDialogs.h"
-#include "rules/LeaderEquipment.h"
+#include "rules/leader/LeaderEquipment.h"
 
 using namespace LeaderEquipment;
 using Advice = LWeaponModule::Advice;

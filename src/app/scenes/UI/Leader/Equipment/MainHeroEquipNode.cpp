@@ -10,8 +10,8 @@
 #include "app/scenes/UI/Leader/Equipment/SellDialogs.h"
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "engine/base/Settings.h"
-#include "rules/Bag.h"
-#include "rules/LeaderEquipment.h"
+#include "rules/leader/LeaderEquipment.h"
+#include "rules/trade/Bag.h"
 
 using PieceViews::leader;
 

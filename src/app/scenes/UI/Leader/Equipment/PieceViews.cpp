@@ -4,7 +4,7 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Player/UserData.h"
-#include "rules/LeaderEquipment.h"
+#include "rules/leader/LeaderEquipment.h"
 
 namespace PieceViews {
 

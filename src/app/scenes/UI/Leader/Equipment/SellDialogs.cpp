@@ -6,7 +6,7 @@
 #include "app/Data/Rules/Awards.h"
 #include "app/scenes/UI/Leader/Equipment/PieceViews.h"
 #include "engine/base/Settings.h"
-#include "rules/LeaderEquipment.h"
+#include "rules/leader/LeaderEquipment.h"
 
 namespace {
 

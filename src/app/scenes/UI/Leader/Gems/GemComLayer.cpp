@@ -3,7 +3,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Items/ItemData.h"
-#include "rules/Gems.h"
+#include "rules/leader/Gems.h"
 
 void GemComLayer::initUI() {
     loadDialog("CSB/MainCity/Gem/GemComLayer.csb");

@@ -19,7 +19,7 @@
 #include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
 #include "engine/figure/Figure.h"
 #include "engine/figure/Particles.h"
-#include "rules/Gems.h"
+#include "rules/leader/Gems.h"
 
 namespace {
 

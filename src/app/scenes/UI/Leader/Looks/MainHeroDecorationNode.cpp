@@ -14,7 +14,7 @@
 #include "app/scenes/UI/Leader/MainHeroLayer.h"
 #include "engine/base/Files.h"
 #include "engine/figure/Particles.h"
-#include "rules/LeaderLooks.h"
+#include "rules/leader/LeaderLooks.h"
 
 namespace {
 

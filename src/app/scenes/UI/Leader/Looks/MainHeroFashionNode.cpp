@@ -8,7 +8,7 @@
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Network/ServerClock.h"
-#include "rules/LeaderLooks.h"
+#include "rules/leader/LeaderLooks.h"
 
 Owned<LeaderPage> makeFashionPage(MainHeroLayer& screen) {
     return make<MainHeroFashionNode>(screen);

@@ -9,7 +9,7 @@
 #include "engine/base/Random.h"
 #include "engine/figure/Figure.h"
 #include "engine/figure/Figures.h"
-#include "rules/LeaderLooks.h"
+#include "rules/leader/LeaderLooks.h"
 
 namespace {
 

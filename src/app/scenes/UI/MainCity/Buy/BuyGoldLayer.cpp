@@ -4,7 +4,7 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
-#include "rules/GoldYield.h"
+#include "rules/trade/GoldYield.h"
 
 CLayerBase* FromCity::buyGold(Node& city) {
     return &open<BuyGoldLayer>(city);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Common/Screens/CLayerBase.h"
-#include "rules/Prices.h"
+#include "rules/trade/Prices.h"
 
 class NumAddNodeEasy;
 

@@ -15,7 +15,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
 #include "engine/figure/Figure.h"
-#include "rules/GodTrial.h"
+#include "rules/battles/GodTrial.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "app/scenes/Fight/Result/BattleExits.h"
 #include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
-#include "rules/GodTrial.h"
+#include "rules/battles/GodTrial.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "app/Data/Rules/Awards.h"
 #include "engine/figure/Figure.h"
 #include "engine/widgets/ScrollView.h"
-#include "rules/GodTrial.h"
+#include "rules/battles/GodTrial.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Data/Rules/StuffInfo.h"
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 enum class TokenEvent { normal, openServer };
 

@@ -3,7 +3,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Items/ItemData.h"
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 const ItemModule* PackComLayer::nextGradeOf(std::string_view itemId) {
     const auto stageItem = [](std::string_view id) {

@@ -10,7 +10,7 @@
 #include "app/scenes/UI/MainCity/Pack/PackComLayer.h"
 #include "app/scenes/UI/MainCity/Pack/PackReborn.h"
 #include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 namespace {
 

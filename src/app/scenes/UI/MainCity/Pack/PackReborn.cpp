@@ -9,7 +9,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/OwnedCount.h"
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 void PackRebornLayer::initUI() {
     loadDialog("CSB/MainCity/Pack/PackRebornLayer.csb", Outside::tap);

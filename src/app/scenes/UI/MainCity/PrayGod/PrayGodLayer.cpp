@@ -16,7 +16,7 @@
 #include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
 #include "app/scenes/UI/MainCity/PrayGod/PayGodAwardListLayer.h"
 #include "engine/base/Random.h"
-#include "rules/Draws.h"
+#include "rules/trade/Draws.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "app/scenes/UI/MainCity/PrayGod/PayGodAwardListLayer.h"
 #include "engine/figure/Bone.h"
 #include "engine/figure/Figure.h"
-#include "rules/Draws.h"
+#include "rules/trade/Draws.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "app/scenes/UI/MainCity/Shop/SendFashionNode.h"
 #include "app/scenes/UI/MainCity/Shop/ShopCellNode.h"
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
-#include "rules/LeaderLooks.h"
+#include "rules/leader/LeaderLooks.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Rules/Awards.h"
-#include "rules/Smithy.h"
+#include "rules/trade/Smithy.h"
 
 using enum SmithyAction::Kind;
 

@@ -21,7 +21,7 @@
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/Pack/PackReborn.h"
 #include "app/scenes/UI/MainCity/Smithy/SmithyAction.h"
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 namespace {
 

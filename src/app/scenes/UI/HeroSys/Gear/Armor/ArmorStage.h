@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/scenes/UI/HeroSys/Gear/GearPopup.h"
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 
 class ComStuffHead;
 

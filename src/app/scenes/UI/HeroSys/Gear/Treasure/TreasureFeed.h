@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/Data/Rules/StuffInfo.h"
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 
 // The materials that are chosen for a treasure, by the stores as they are now.
 struct TreasureFeed {

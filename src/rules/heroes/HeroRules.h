@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/HeroAttributes.h"
+#include "rules/heroes/HeroAttributes.h"
 
 // The arithmetic of heroes and their gear.
 namespace HeroRules {

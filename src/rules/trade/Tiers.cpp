@@ -1,4 +1,4 @@
-#include "rules/Tiers.h"
+#include "rules/trade/Tiers.h"
 
 #include <algorithm>
 

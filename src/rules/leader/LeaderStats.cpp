@@ -1,4 +1,4 @@
-#include "rules/LeaderStats.h"
+#include "rules/leader/LeaderStats.h"
 
 #include <algorithm>
 #include <cmath>

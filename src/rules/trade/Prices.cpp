@@ -1,4 +1,4 @@
-#include "rules/Prices.h"
+#include "rules/trade/Prices.h"
 
 #include <algorithm>
 

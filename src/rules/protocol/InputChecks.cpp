@@ -1,4 +1,4 @@
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 #include <algorithm>
 

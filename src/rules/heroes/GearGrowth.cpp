@@ -1,4 +1,4 @@
-#include "rules/GearGrowth.h"
+#include "rules/heroes/GearGrowth.h"
 
 namespace GearGrowth {
 

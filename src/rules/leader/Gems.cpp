@@ -1,4 +1,4 @@
-#include "rules/Gems.h"
+#include "rules/leader/Gems.h"
 
 #include <algorithm>
 #include <cmath>

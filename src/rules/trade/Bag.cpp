@@ -1,4 +1,4 @@
-#include "rules/Bag.h"
+#include "rules/trade/Bag.h"
 
 #include <charconv>
 

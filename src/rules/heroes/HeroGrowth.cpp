@@ -1,4 +1,4 @@
-#include "rules/HeroGrowth.h"
+#include "rules/heroes/HeroGrowth.h"
 
 #include <algorithm>
 

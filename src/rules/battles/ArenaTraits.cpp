@@ -1,4 +1,4 @@
-#include "rules/ArenaTraits.h"
+#include "rules/battles/ArenaTraits.h"
 
 const ArenaTraits& ArenaTraits::of(Arena arena) {
     // clang-format off

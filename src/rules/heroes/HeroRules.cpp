@@ -1,4 +1,4 @@
-#include "rules/HeroRules.h"
+#include "rules/heroes/HeroRules.h"
 
 #include <algorithm>
 #include <numeric>

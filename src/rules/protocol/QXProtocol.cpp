@@ -1,11 +1,11 @@
-#include "rules/QXProtocol.h"
+#include "rules/protocol/QXProtocol.h"
 
 #include <algorithm>
 #include <charconv>
 
 #include "engine/base/Digest.h"
 #include "engine/base/Xxtea.h"
-#include "rules/InputChecks.h"
+#include "rules/protocol/InputChecks.h"
 
 namespace QXProtocol {
 

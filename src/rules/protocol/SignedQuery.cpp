@@ -1,4 +1,4 @@
-#include "rules/SignedQuery.h"
+#include "rules/protocol/SignedQuery.h"
 
 #include <cctype>
 
