@@ -11,6 +11,7 @@
 #include "app/Data/Arena/FuzionData.h"
 #include "app/Data/Arena/PvpData.h"
 #include "app/Data/Arena/WarlordsData.h"
+#include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/CfgListData.h"
@@ -74,7 +75,7 @@ void addReplies(Session& session) {
     Replies& replies = session.add<Replies>();
     replies.on(replies, {Req::KREQOpenId}, takeSwitches);
     replies.take(replies, Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
-    replies.on(replies, {Req::MainGetFirstChargeAward}, [](const Json& data) {
+    replies.on(replies, {Req::MainGetFirstChargeAward, Req::ViewRecords}, [](const Json& data) {
         AwardShowInstance::packShowWard(data["award_show"], AwardShowInstance::Force::list);
     });
     replies.take(replies, Merge::levelUp, showUserLvUp);
@@ -143,6 +144,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<OrderData>();
     session.add<RecordGiftData>();
     session.add<DungeonData>();
+    session.add<AcheronData>();
     session.add<PvpData>();
     session.add<WarlordsData>();
     session.add<FuzionData>();

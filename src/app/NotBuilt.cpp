@@ -128,10 +128,6 @@ void openStarFaceBattleWin(FightLayer&, const Json&) {
     leaveBattle("star-sign result");
 }
 
-void openTimeComeBattleWin(FightLayer&) {
-    leaveBattle("time-limited dungeon result");
-}
-
 void openActivityDungeonResult(FightLayer&) {
     leaveBattle("daily dungeon result");
 }
@@ -146,29 +142,11 @@ void openAcherBattleWin(FightLayer&, const Json&, int, double) {
 
 #include "app/Data/Campaign/OtherModes.h"
 
-void OtherModes::setAcheronDeck(const Deck&) {}
-
 Deck OtherModes::getKillGeneralDeck() {
     return {};
 }
 
 void OtherModes::setKillGeneralDeck(const std::string&, int) {}
-
-Deck OtherModes::getAcheronDeck() {
-    return {};
-}
-
-Deck OtherModes::getWarcraftDeck() {
-    return {};
-}
-
-void OtherModes::setWarcraftDeck(const std::string&, int) {}
-
-void OtherModes::clearWarcraftDeck() {}
-
-bool OtherModes::isWeakenedInTimeDungeon(std::string_view) {
-    return false;
-}
 
 void NotBuilt::notePalaceFightLeft() {}
 
@@ -247,6 +225,28 @@ void FromCity::chatWith(const std::string&) {
 
 void CityTips::refreshChat() {}
 
+#include "app/Openers/Players.h"
+
+void openPlayerMenu(Mortal&, const Json&, PlayerMenu menu) {
+    absent("The player menu");
+    menu.onClose();
+}
+
+void openPlayerCard(Mortal&, const std::string&, PlayerCardView card) {
+    absent("The player card");
+    card.onClose();
+}
+
+void openGiftSender(Mortal&, const Json&, Callback<> onClose) {
+    absent("Sending gifts");
+    onClose();
+}
+
+void openEggSender(Mortal&, const Json&, Callback<> onClose) {
+    absent("Throwing eggs");
+    onClose();
+}
+
 // ---- Guilds ----
 
 const Unasked guildListRequest{Req::CheckGuildInfo, "The guild list"};
@@ -271,6 +271,17 @@ Owned<FightLayer> makeMonsTowerFightLayer() {
 }
 
 void NotBuilt::setLoongInfo(const Json&) {}
+
+#include "app/Openers/Guilds.h"
+
+void openGuildCard(Mortal&, const std::string&) {
+    absent("The guild's card");
+}
+
+void openGuildApplication(Mortal&, const Json&, Callback<> onClose) {
+    absent("Applying to a guild");
+    onClose();
+}
 
 // ---- World map ----
 
