@@ -13,6 +13,7 @@ struct World {
     Random random;
     std::string address;  // its own, ending in "/"
     Inhabitants inhabitants{};
+    std::map<std::string, int64_t, std::less<>> lastCalls{};  // by uid, of real players since the server's start
 };
 
 // Where a broadcast shows.

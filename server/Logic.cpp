@@ -128,6 +128,7 @@ Json answerRequest(World& world, const Routes& routes, const Incoming& in, int64
                 "The request is not rightly signed.", ReturnCode::dialog);
         if (!in.request || !Requests::has(*in.request, Requests::infoServer)) {
             sender = saved = senderOf(in, world.accounts);
+            world.lastCalls[sender.uid] = now;
             sender.catchUp(now, world.content);
             saved.caughtUpTo = sender.caughtUpTo;  // no news for the client
         }

@@ -40,6 +40,7 @@ static Routes routesOfAllFamilies() {
     ADD(addCampaign);
     ADD(addArenas);
     ADD(addFriends);
+    ADD(addPlayerCards);
     ADD(addActivities);
     ADD(addMeals);
     ADD(addRewards);

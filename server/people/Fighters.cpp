@@ -306,7 +306,7 @@ Json Fighters::leaderRecord() {
     const Json weapon = block("god_weapons")["god_weapons"][account_.state<Leader>().lgw_deck];
     const Json row = leaderRow();
     const LeaderTotals totals = leaderTotals();
-    return People::headOf(account_)
+    return People::lookOf(account_, content_)
         .with(totals.stats.toJson())
         .with({{"fightPower", totals.fightPower},
                {"sex", row["sex"]},

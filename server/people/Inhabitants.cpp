@@ -19,6 +19,13 @@ uint64_t seedOf(std::string_view text) {
     return seed;
 }
 
+double zealOf(int64_t number, const Json& rules, Random& dice) {
+    const Json idlers = rules.need("idlers");
+    const bool isIdle = (number + 1) % std::max<int64_t>(idlers.need("one_in").needInt(), 1) == 0;
+    const Json percents = (isIdle ? idlers : rules).need("zeal");
+    return dice.real(percents[0].needReal(), percents[1].needReal()) / 100;
+}
+
 std::vector<Resident> residentsOf(std::string_view areaId, const Content& content) {
     const Json rules = content.own("people");
     const int64_t count = rules.need("count").needInt(), lowest = rules.need("lowest_lv").needInt();
@@ -33,16 +40,12 @@ std::vector<Resident> residentsOf(std::string_view areaId, const Content& conten
         name += anyOf(rules.need(leader)).needText();
         if (!names.insert(name).second) name += std::to_string(i);
         const double height = std::pow(double(count - i) / double(count), rules.need("skew").needReal());
-        residents.push_back({uid, name, leader, int(lowest + std::lround(span * height))});
+        const uint64_t seed = seedOf(std::string(areaId) + '/' + uid);
+        Random ownDice(seed);
+        residents.push_back(
+            {uid, name, leader, int(lowest + std::lround(span * height)), seed, zealOf(i, rules, ownDice)});
     }
     return residents;
-}
-
-double zealOf(int64_t number, const Json& rules, Random& dice) {
-    const Json idlers = rules.need("idlers");
-    const bool isIdle = (number + 1) % std::max<int64_t>(idlers.need("one_in").needInt(), 1) == 0;
-    const Json percents = (isIdle ? idlers : rules).need("zeal");
-    return dice.real(percents[0].needReal(), percents[1].needReal()) / 100;
 }
 
 }  // namespace
@@ -53,19 +56,30 @@ bool Inhabitants::isTheirs(std::string_view uid) {
 
 Inhabitants::Town& Inhabitants::town(std::string_view areaId, const Content& content) {
     if (const auto known = towns_.find(areaId); known != towns_.end()) return known->second;
-    return towns_[std::string(areaId)] = {residentsOf(areaId, content), {}};
+    const DailyLife life(content.own("people").need("days"));
+    return towns_.emplace(areaId, Town{residentsOf(areaId, content), life, {}, {}}).first->second;
 }
 
 const std::vector<Resident>& Inhabitants::of(std::string_view areaId, const Content& content) {
     return town(areaId, content).residents;
 }
 
-const Account* Inhabitants::find(std::string_view areaId, std::string_view uid, const Content& content) {
+const DailyLife& Inhabitants::lifeIn(std::string_view areaId, const Content& content) {
+    return town(areaId, content).life;
+}
+
+const Resident* Inhabitants::resident(std::string_view areaId, std::string_view uid, const Content& content) {
     if (!isTheirs(uid)) return nullptr;
-    auto& [residents, accounts] = town(areaId, content);
+    const std::vector<Resident>& residents = of(areaId, content);
+    const auto found = std::ranges::find(residents, uid, &Resident::uid);
+    return found == residents.end() ? nullptr : &*found;
+}
+
+const Account* Inhabitants::find(std::string_view areaId, std::string_view uid, const Content& content) {
+    const Resident* resident = this->resident(areaId, uid, content);
+    if (!resident) return nullptr;
+    auto& accounts = town(areaId, content).accounts;
     if (const auto known = accounts.find(uid); known != accounts.end()) return &known->second;
-    const auto resident = std::ranges::find(residents, uid, &Resident::uid);
-    if (resident == residents.end()) return nullptr;
 
     Account account;
     account.uid = uid;
@@ -73,8 +87,16 @@ const Account* Inhabitants::find(std::string_view areaId, std::string_view uid, 
     account.property.username = resident->name;
     account.property.leader = resident->leader;
     account.property.lv = resident->lv;
-    Random dice(seedOf(account.areaId + '/' + account.uid));
-    const double zeal = zealOf(resident - residents.begin(), content.own("people"), dice);
-    makeUpCareer(account, content, zeal, dice);
+    Random dice(resident->seed);
+    dice.real();  // has settled the zeal
+    makeUpCareer(account, content, resident->zeal, dice);
     return &accounts.emplace(uid, std::move(account)).first->second;
+}
+
+const Strength* Inhabitants::strengthOf(std::string_view areaId, std::string_view uid, const Content& content) {
+    const Account* account = find(areaId, uid, content);
+    if (!account) return nullptr;
+    auto& strengths = town(areaId, content).strengths;
+    if (const auto known = strengths.find(uid); known != strengths.end()) return &known->second;
+    return &strengths.emplace(uid, Strength::of(*account, content)).first->second;
 }

@@ -1,12 +1,7 @@
 #pragma once
 
-#include "server/Account.h"
-
-// What is known of someone without looking at the account.
-struct Resident {
-    std::string uid, name, leader;
-    int lv = 1;
-};
+#include "server/people/DailyLife.h"
+#include "server/people/Strength.h"
 
 // The made-up players of all areas. Each is drawn from its area's seed when it is first asked for, and none is ever
 // saved. Handlers reach them through people/People.h.
@@ -15,12 +10,18 @@ public:
     static bool isTheirs(std::string_view uid);
 
     const std::vector<Resident>& of(std::string_view areaId, const Content&);  // from the highest level down
+    const Resident* resident(std::string_view areaId, std::string_view uid, const Content&);
+    const DailyLife& lifeIn(std::string_view areaId, const Content&);
+    // Both make the account at the first question, for as long as the server runs.
     const Account* find(std::string_view areaId, std::string_view uid, const Content&);
+    const Strength* strengthOf(std::string_view areaId, std::string_view uid, const Content&);
 
 private:
     struct Town {
         std::vector<Resident> residents;
+        DailyLife life;
         std::map<std::string, Account, std::less<>> accounts;
+        std::map<std::string, Strength, std::less<>> strengths;
     };
 
     Town& town(std::string_view areaId, const Content&);

@@ -1,6 +1,26 @@
 #include "server/people/People.h"
 
+#include <algorithm>
+
+#include "server/Routes.h"
 #include "server/families/leader/Leader.h"
+#include "server/families/social/Popularity.h"
+
+namespace {
+
+constexpr int64_t longestSilence = 30;  // seconds without a call of a real player who is there: clients poll
+
+const Resident& madeUp(const Call& call, std::string_view uid) {
+    const Resident* resident = call.world.inhabitants.resident(call.account.areaId, uid, call.content());
+    if (!resident) throw std::logic_error("no made-up player has the uid " + std::string(uid));
+    return *resident;
+}
+
+const DailyLife& lifeOf(const Call& call) {
+    return call.world.inhabitants.lifeIn(call.account.areaId, call.content());
+}
+
+}  // namespace
 
 std::vector<Resident> People::ofArea(const Call& call) {
     std::vector<Resident> all = call.world.inhabitants.of(call.account.areaId, call.content());
@@ -9,11 +29,19 @@ std::vector<Resident> People::ofArea(const Call& call) {
     return all;
 }
 
+const Account* People::find(const Call& call, std::string_view uid) {
+    if (uid == call.account.uid) return &call.account;
+    if (const auto changed = call.others.find(uid); changed != call.others.end()) return &changed->second;
+    if (isMadeUp(uid)) return call.world.inhabitants.find(call.account.areaId, uid, call.content());
+    const auto saved = call.world.accounts.byUid().find(uid);
+    const bool isHere = saved != call.world.accounts.byUid().end() && saved->second.areaId == call.account.areaId;
+    return isHere && saved->second.hasLeader() ? &saved->second : nullptr;
+}
+
 const Account& People::named(const Call& call, std::string_view uid) {
-    if (uid == call.account.uid) return call.account;
-    if (const auto changed = call.others.find(uid); changed != call.others.end()) return changed->second;
-    if (const Account* madeUp = call.world.inhabitants.find(call.account.areaId, uid, call.content())) return *madeUp;
-    return call.savedPlayer(uid);
+    const Account* account = find(call, uid);
+    require(account, "There is no such player.");
+    return *account;
 }
 
 bool People::isMadeUp(std::string_view uid) {
@@ -29,10 +57,14 @@ std::vector<const Account*> People::someOthers(const Call& call, size_t count, i
     return others;
 }
 
-Json People::headOf(const Account& account) {
+Json People::lookOf(const Account& account, const Content& content) {
     const Property& property = account.property;
     const Leader& leader = account.state<Leader>();
-    const auto weapon = leader.godWeapons.find(leader.lgw_deck);
+    const auto found = leader.godWeapons.find(leader.lgw_deck);
+    const Json weapon = found == leader.godWeapons.end() ? Json() : Json(found->second.lgw_id);
+    std::string pet;
+    for (const auto& [id, companion] : leader.companions)
+        if (companion.unlocked && companion.status > 0) pet = content.table("beautyconfig")[id]["pet"].toText();
     return {{"uid", account.uid},
             {"name", property.username},
             {"lv", property.lv},
@@ -44,5 +76,56 @@ Json People::headOf(const Account& account) {
             {"shaper", property.shaper},
             {"leader_fashion", property.leader_fashion},
             {"use_fashion_lgw", property.use_fashion_lgw},
-            {"wid", weapon == leader.godWeapons.end() ? Json() : Json(weapon->second.lgw_id)}};
+            {"wid", weapon},
+            {"lg_id", weapon.toText()},
+            {"pet", pet}};
+}
+
+Json People::headOf(Call& call, const Account& account) {
+    const int64_t seen = lastSeen(call, account.uid);
+    return lookOf(account, call.content()).with({{"total_strength", strengthOf(call, account).total()},
+                                 {"popular", amountIn(std::as_const(call.area()).state<Popularity>().of, account.uid)},
+                                 {"online", seen == call.now},
+                                 {"login_time", seen}});
+}
+
+Strength People::strengthOf(const Call& call, const Account& account) {
+    const Strength* known = call.world.inhabitants.strengthOf(account.areaId, account.uid, call.content());
+    return known ? *known : Strength::of(account, call.content());
+}
+
+Json People::cardsOf(const Call& call, const Account& account, size_t most) {
+    const Json all = allRoutes().blocks.at("cards")(account, call.content());
+    std::vector<Json> pairs;
+    for (const Strength::Hero& hero : strengthOf(call, account).heroes)
+        if (pairs.size() < most) pairs.push_back(Json::array({hero.cid, all[hero.cid]}));
+    return Json::array(pairs);
+}
+
+bool People::isOnline(const Call& call, std::string_view uid) {
+    return lastSeen(call, uid) == call.now;
+}
+
+int64_t People::lastSeen(const Call& call, std::string_view uid) {
+    if (isMadeUp(uid)) return std::min(lifeOf(call).lastStay(madeUp(call, uid), call.now).to, call.now);
+    const auto seen = call.world.lastCalls.find(uid);
+    if (seen == call.world.lastCalls.end()) return std::min(call.savedPlayer(uid).lastLogin, call.now - 1);
+    return seen->second > call.now - longestSilence ? call.now : seen->second;
+}
+
+std::string People::pastimeOf(const Call& call, std::string_view uid) {
+    return lifeOf(call).pastimeOf(madeUp(call, uid), call.now);
+}
+
+int64_t People::nextOnline(const Call& call, std::string_view uid, int64_t from) {
+    return lifeOf(call).nextOnline(madeUp(call, uid), from);
+}
+
+std::vector<Doing> People::doings(const Call& call, const Habit& habit, int64_t since) {
+    return doings(call, habit, since, call.now);
+}
+
+std::vector<Doing> People::doings(const Call& call, const Habit& habit, int64_t since, int64_t until) {
+    const std::vector<Resident>& residents = call.world.inhabitants.of(call.account.areaId, call.content());
+    return lifeOf(call).doings(residents, habit, since, until);
 }

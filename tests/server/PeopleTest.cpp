@@ -4,6 +4,7 @@
 #include "app/Data/Leader/LeaderInfo.h"
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
 #include "app/scenes/Fight/LadderStage.h"
+#include "rules/Calendar.h"
 #include "rules/heroes/GearGrowth.h"
 #include "server/Call.h"
 #include "server/families/leader/Leader.h"
@@ -132,6 +133,57 @@ TEST(Inhabitants, AreTheSameAtEveryStartInWhateverOrderTheyAreMet) {
     EXPECT_EQ(Accounts::saved(*once.find("1", uid, content)), Accounts::saved(*again.find("1", uid, content)));
     EXPECT_NE(once.find("1", uid, content)->property.username, once.find("2", uid, content)->property.username);
     EXPECT_EQ(once.find("1", "999999", content), nullptr);
+}
+
+TEST(DailyLife, IsTheSameInWhateverPiecesItIsAskedFor) {
+    const Content content(programFolder() / "res");
+    Inhabitants inhabitants;
+    const DailyLife& life = inhabitants.lifeIn("1", content);
+    const std::vector<Resident>& residents = inhabitants.of("1", content);
+    const int64_t start = Calendar::read("2026-03-02 20:17:00"), end = start + 2 * Calendar::day;
+    const Habit habit{.name = "talk", .aDay = 2.5, .lowestLv = 10};
+
+    const std::vector<Doing> whole = life.doings(residents, habit, start, end);
+    std::vector<Doing> pieces;
+    for (int64_t from = start, step = 1; from < end; from += step, step = step * 3 % 4001) {
+        const std::vector<Doing> piece = life.doings(residents, habit, from, std::min(from + step, end));
+        pieces.insert(pieces.end(), piece.begin(), piece.end());
+    }
+    EXPECT_EQ(pieces, whole);
+    EXPECT_GT(whole.size(), 200);
+
+    std::map<bool, int> byNight;
+    for (const Doing& doing : whole) {
+        const Resident& resident = *inhabitants.resident("1", doing.uid, content);
+        EXPECT_TRUE(life.isOnline(resident, doing.at));
+        EXPECT_EQ(life.nextOnline(resident, doing.at), doing.at);
+        EXPECT_NE(life.pastimeOf(resident, doing.at), "");
+        EXPECT_GE(resident.lv, 10);
+        ++byNight[Calendar::dateOf(doing.at).hour < 7];
+    }
+    EXPECT_GT(byNight[false], 8 * byNight[true]);
+
+    const int64_t monthLater = end + 30 * Calendar::day;
+    const int64_t week = 7 * Calendar::day;
+    EXPECT_EQ(life.doings(residents, habit, start, monthLater),
+              life.doings(residents, habit, monthLater - week, monthLater));
+}
+
+TEST(DailyLife, TellsWhenSomebodyWasThereAndComesAgain) {
+    const Content content(programFolder() / "res");
+    Inhabitants inhabitants;
+    const DailyLife& life = inhabitants.lifeIn("1", content);
+    const int64_t start = Calendar::read("2026-03-02 20:17:00");
+    for (const Resident& resident : inhabitants.of("1", content)) {
+        SCOPED_TRACE(resident.uid);
+        const int64_t next = life.nextOnline(resident, start);
+        const DailyLife::Stay last = life.lastStay(resident, start);
+        ASSERT_TRUE(life.isOnline(resident, next) || next == start + 30 * Calendar::day);
+        if (next == start) continue;
+        EXPECT_LE(last.to, start);
+        EXPECT_FALSE(life.isOnline(resident, next - 1));
+        EXPECT_EQ(life.lastStay(resident, next - 1).to, last.to);
+    }
 }
 
 TEST(Inhabitants, OwnNothingThatTheirLevelForbids) {

@@ -3,32 +3,11 @@
 #include <algorithm>
 
 #include "server/Routes.h"
-#include "server/families/leader/Leader.h"
+#include "server/people/People.h"
 
 namespace {
 
 constexpr size_t worshipped = 3;
-
-Json statueOf(const Account& player, const Content& content) {
-    const Property& property = player.property;
-    const Leader& leader = player.state<Leader>();
-    const auto weapon = leader.godWeapons.find(leader.lgw_deck);
-    std::string pet;
-    for (const auto& [id, companion] : leader.companions)
-        if (companion.unlocked && companion.status > 0) pet = content.table("beautyconfig")[id]["pet"].toText();
-    return {{"uid", player.uid},
-            {"name", property.username},
-            {"lv", property.lv},
-            {"leader_id", property.leader},
-            {"shaper", property.shaper},
-            {"leader_fashion", property.leader_fashion},
-            {"use_fashion_lgw", property.use_fashion_lgw},
-            {"lg_id", weapon == leader.godWeapons.end() ? "" : weapon->second.lgw_id},
-            {"pet", pet},
-            {"use_title", property.use_title},
-            {"guild_name", property.guild_name},
-            {"cards", Json::array()}};
-}
 
 Json greatestThree(const Call& call) {
     std::vector<const Account*> players = call.playersOfArea();
@@ -37,7 +16,7 @@ Json greatestThree(const Call& call) {
 
     std::vector<Json::Member> ranks;
     for (const Account* player : players)
-        ranks.push_back({std::to_string(ranks.size() + 1), {{player->uid, statueOf(*player, call.content())}}});
+        ranks.push_back({std::to_string(ranks.size() + 1), {{player->uid, People::lookOf(*player, call.content())}}});
     return Json::object(ranks);
 }
 

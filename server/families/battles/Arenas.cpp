@@ -6,7 +6,6 @@
 #include "server/Purchases.h"
 #include "server/Routes.h"
 #include "server/families/battles/ArenaTeams.h"
-#include "server/families/battles/Battles.h"
 #include "server/families/battles/Campaign.h"
 #include "server/people/People.h"
 
@@ -148,7 +147,7 @@ public:
         require(ladder_.rankOf(other.uid) > 0, "That player isn't in this arena.");
         Defence defence = defenceOf(other);
         const auto [earlierWins, earlierLosses] = pastOf(other);
-        call_.result(People::headOf(other).with(
+        call_.result(People::headOf(call_, other).with(
             {{traits_.rank, ladder_.rankOf(other.uid)},
              {traits_.wins, earlierWins + amountIn(ladder_.wins, other.uid)},
              {traits_.losses, earlierLosses + amountIn(ladder_.losses, other.uid)},
@@ -215,7 +214,7 @@ private:
 
     Json entryOf(const std::string& uid) const {
         const int64_t power = powerOf(uid);
-        return People::headOf(People::named(call_, uid))
+        return People::headOf(call_, People::named(call_, uid))
             .with(traits_.offerPower, power)
             .with({{"total_strength", power}, {traits_.rank, ladder_.rankOf(uid)}});
     }
@@ -274,7 +273,7 @@ private:
         ArenaStandings::Challenge& challenge = standing_.challenge;
         challenge.team = mine;
         tellStanding();
-        call_.result(People::headOf(People::named(call_, challenge.opponent))
+        call_.result(People::lookOf(People::named(call_, challenge.opponent), call_.content())
                          .with({{"fight_uuid", std::to_string(challenge.id)},
                                 {form_.battleField, theirs.withCompanions(records)}}));
     }
@@ -356,15 +355,6 @@ void showCard(Call& call) {
     Visit(call, *arena).card();
 }
 
-// Against the other's defence of the single arena. Nothing is paid, won or kept.
-void startFriendlyFight(Call& call) {
-    const Account& other = People::named(call, call.text("other_uid"));
-    require(other.uid != call.account.uid, "You can't fight yourself.");
-    deckNamedBy(call);
-    Defence theirs(other, call.content(), Arena::single);
-    call.result(People::headOf(other).with("pvp_fight_info", theirs.withCompanions(theirs.battleRecords())));
-}
-
 // An account is brought up to now before its rank changes, so it has held this one at each of the hours that have
 // passed.
 void payDailyAwards(const TimePassed& passed) {
@@ -437,8 +427,6 @@ void addArenas(Routes& routes) {
     on(Req::WarlordsStartFight, Arena::warlords, &Visit::startAfterBans);
     on(Req::WarlordsQuit, Arena::warlords, &Visit::quit);
     on(Req::ChaosStartFight, Arena::fuzion, &Visit::startWithDefence);
-    routes.on(Req::FriendFightStart, startFriendlyFight);
-    routes.on(Req::FriendFightEnd, [](Call& call) { call.count("result", 0, 1); });
     routes.on(Req::MainUserDeckMessage, showCard);
     routes.asTimePasses(payDailyAwards);
 }

@@ -42,7 +42,7 @@ int64_t shownLevelOf(const Account& player, const Content& content) {
 }
 
 Json figureOf(const Account& player, const Content& content) {
-    const Json head = People::headOf(player);
+    const Json head = People::lookOf(player, content);
     return head.with({{"username", head["name"]},
                       {"lw_weapon", {{"lgw_id", head["wid"]}}},
                       {"miner_lv", shownLevelOf(player, content)}});

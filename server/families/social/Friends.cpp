@@ -1,0 +1,175 @@
+// Friends, blocked players, and duels among friends.
+
+#include "server/families/social/Friends.h"
+
+#include <algorithm>
+
+#include "server/Routes.h"
+#include "server/families/battles/ArenaTeams.h"
+#include "server/families/battles/Battles.h"
+#include "server/people/People.h"
+
+namespace {
+
+constexpr size_t offeredAtOnce = 8, ofLikeLevel = 30;
+
+Friends& mine(Call& call) {
+    return call.account.state<Friends>();
+}
+
+Json rowsOf(const Call& call, const std::vector<std::string>& uids, const std::function<Json(const std::string&)>& more) {
+    std::vector<Json> rows;
+    for (const std::string& uid : uids)
+        if (const Account* player = People::find(call, uid))
+            rows.push_back(People::headOf(call, *player).with(more(uid)));
+    return Json::array(rows);
+}
+
+// Those who play come first, then who was there last.
+void tell(Call& call) {
+    const Friends& friends = mine(call);
+    std::vector<std::string> uids = friends.uids;
+    std::erase_if(uids, [&](const std::string& uid) { return !People::find(call, uid); });
+    std::ranges::stable_sort(uids, std::greater{}, [&](const std::string& uid) { return People::lastSeen(call, uid); });
+    call.reply("friends", rowsOf(call, uids, [&](const std::string& uid) -> Json {
+                   return {{"has_fight", friends.fought.contains(uid)}, {"has_send", friends.given.contains(uid)}};
+               }));
+    call.reply("black_uid", toJson(friends.blocked));
+}
+
+void tellOffered(Call& call) {
+    call.reply("recommend_friends", rowsOf(call, mine(call).offered, [](const std::string&) { return Json(); }));
+    tell(call);
+}
+
+bool isStranger(Call& call, const std::string& uid) {
+    const Friends& friends = mine(call);
+    return uid != call.account.uid && !friends.has(uid) && !friends.blocked.contains(uid);
+}
+
+// Strangers of about the player's level, by chance: real players first, who are few, then those who play now.
+std::vector<std::string> strangers(Call& call, size_t count, const std::vector<std::string>& except) {
+    std::vector<Resident> all = People::ofArea(call);
+    std::erase_if(all, [&](const Resident& one) {
+        return !isStranger(call, one.uid) || std::ranges::count(except, one.uid) > 0;
+    });
+    std::ranges::stable_sort(all, {}, [&](const Resident& one) {
+        return std::pair(People::isMadeUp(one.uid), std::abs(one.lv - call.account.property.lv));
+    });
+    all.resize(std::min(all.size(), ofLikeLevel));
+    call.world.random.shuffle(all);
+    std::ranges::stable_partition(all, [&](const Resident& one) { return People::isOnline(call, one.uid); });
+    std::ranges::stable_partition(all, [](const Resident& one) { return !People::isMadeUp(one.uid); });
+    std::vector<std::string> uids;
+    for (const Resident& one : all)
+        if (uids.size() < count) uids.push_back(one.uid);
+    return uids;
+}
+
+// By the uid or the name.
+void search(Call& call, const std::string& wanted) {
+    std::vector<std::string>& offered = mine(call).offered;
+    offered.clear();
+    for (const Resident& one : People::ofArea(call))
+        if (one.uid == wanted || one.name == wanted) offered.push_back(one.uid);
+}
+
+void recommend(Call& call) {
+    if (const Json wanted = call.fields["search_uid"]; wanted.exists())
+        search(call, wanted.toText());
+    else
+        mine(call).offered = strangers(call, offeredAtOnce, mine(call).offered);
+    tellOffered(call);
+}
+
+// Somebody else takes his place among those who are offered.
+void add(Call& call) {
+    const std::string uid = People::named(call, call.text("fid")).uid;
+    befriend(call, uid);
+    call.deed("friend");
+    std::vector<std::string>& offered = mine(call).offered;
+    if (const auto place = std::ranges::find(offered, uid); place != offered.end()) {
+        const std::vector<std::string> next = strangers(call, 1, offered);
+        next.empty() ? offered.erase(place) : place = next.front();
+    }
+    tellOffered(call);
+}
+
+void remove(Call& call) {
+    unfriend(call, call.text("fid"));
+    tell(call);
+}
+
+void block(Call& call) {
+    const std::string uid = People::named(call, call.text("black_uid")).uid;
+    require(uid != call.account.uid, "You can't block yourself.");
+    unfriend(call, uid);
+    mine(call).blocked.insert(uid);
+    std::erase(mine(call).offered, uid);
+    tell(call);
+}
+
+// Each login asks for the list too, when nobody looks at it.
+void list(Call& call) {
+    Friends& friends = mine(call);
+    if (std::exchange(friends.readAtLogin, call.account.lastLogin) == call.account.lastLogin) friends.hasNews = false;
+    tell(call);
+}
+
+// Against the other's defence of the single arena. Nothing is paid or won.
+void startDuel(Call& call) {
+    const Account& other = People::named(call, call.text("other_uid"));
+    require(mine(call).has(other.uid), "You duel with friends only.");
+    deckNamedBy(call);
+    require(mine(call).fought.insert(other.uid).second, "You have fought this friend today.");
+    Defence theirs(other, call.content(), Arena::single);
+    call.deed("friend_fight");
+    call.result(People::lookOf(other, call.content())
+                    .with("pvp_fight_info", theirs.withCompanions(theirs.battleRecords())));
+}
+
+}  // namespace
+
+bool Friends::has(std::string_view uid) const {
+    return std::ranges::count(uids, uid) > 0;
+}
+
+void befriend(Call& call, const std::string& uid) {
+    Friends& friends = mine(call);
+    require(uid != call.account.uid, "You can't befriend yourself.");
+    if (friends.has(uid)) return;
+    require(!friends.blocked.contains(uid), "You have blocked that player.");
+    require(friends.uids.size() < Friends::most, "Your friend list is full.");
+    if (!People::isMadeUp(uid)) {
+        Friends& theirs = call.player(uid).state<Friends>();
+        require(!theirs.blocked.contains(call.account.uid), "That player doesn't wish to be your friend.");
+        require(theirs.uids.size() < Friends::most, "That player's friend list is full.");
+        theirs.uids.push_back(call.account.uid);
+        theirs.hasNews = true;
+    }
+    friends.uids.push_back(uid);
+}
+
+void unfriend(Call& call, const std::string& uid) {
+    if (std::erase(mine(call).uids, uid) > 0 && !People::isMadeUp(uid))
+        std::erase(call.player(uid).state<Friends>().uids, call.account.uid);
+}
+
+void addFriends(Routes& routes) {
+    routes.on(Req::FriendGetFriendList, list);
+    routes.on(Req::FriendGetRecommendFriends, recommend);
+    routes.on(Req::FriendAddFriend, add);
+    routes.on(Req::FriendDelFriend, remove);
+    routes.on(Req::doBlackUid, block);
+    routes.on(Req::FriendFightStart, startDuel);
+    routes.on(Req::FriendFightEnd, [](Call& call) { call.count("result", 0, 1); });
+    routes.redPoints["friend"] = [](const Account& account, const Content&) -> Json {
+        return account.state<Friends>().hasNews;
+    };
+    routes.atMidnight([](const TimePassed& passed) {
+        if (std::as_const(passed.account).state<Friends>().uids.empty()) return;
+        Friends& friends = passed.account.state<Friends>();
+        friends.fought.clear();
+        friends.given.clear();
+    });
+}

@@ -1,0 +1,96 @@
+#include "server/people/DailyLife.h"
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "rules/Calendar.h"
+
+namespace {
+
+constexpr int64_t sliceOfPastime = 12 * Calendar::minute;
+constexpr int64_t longestAbsence = 30;  // days that are searched for a visit
+
+uint64_t seedOf(const Resident& resident, std::string_view about, int64_t number) {
+    uint64_t seed = resident.seed + uint64_t(number) * 0x2545f4914f6cdd1d;
+    for (const char letter : about) seed = seed * 1'000'003 + uint8_t(letter);
+    return seed;
+}
+
+// A whole number that is `mean` on average.
+int64_t around(double mean, Random& dice) {
+    return int64_t(mean) + dice.chance(mean - double(int64_t(mean)));
+}
+
+}  // namespace
+
+DailyLife::DailyLife(const Json& rules)
+    : visits_(rules.need("visits").needReal()),
+      shortest_(rules.need("minutes")[0].needReal()),
+      longest_(rules.need("minutes")[1].needReal()),
+      rememberedDays_(rules.need("remembered_days").needInt()) {
+    int64_t sum = 0;
+    for (const Json& weight : rules.need("hours").items()) hours_.push_back(sum += weight.needInt());
+    for (const auto& [name, lowestLv] : rules.need("pastimes").members())
+        pastimes_.push_back({name, int(lowestLv.needInt())});
+}
+
+std::vector<DailyLife::Stay> DailyLife::staysOn(const Resident& resident, int64_t day) const {
+    Random dice(seedOf(resident, "stays", day));
+    std::vector<Stay> stays(size_t(around(visits_ * resident.zeal * resident.zeal, dice)));
+    for (Stay& stay : stays) {
+        const auto hour = std::ranges::upper_bound(hours_, dice.between(0, hours_.back() - 1)) - hours_.begin();
+        stay.from = Calendar::startOf(day) + hour * Calendar::hour + dice.between(0, Calendar::hour - 1);
+        stay.to = stay.from + int64_t(dice.real(shortest_, longest_) * double(Calendar::minute));
+    }
+    std::ranges::sort(stays, {}, &Stay::from);
+    return stays;
+}
+
+DailyLife::Stay DailyLife::lastStay(const Resident& resident, int64_t now) const {
+    Stay last;
+    const int64_t today = Calendar::dayOf(now);
+    // The latest of yesterday may outlast the first of today.
+    for (int64_t day = today; day > today - longestAbsence && (last.from == 0 || day == today - 1); --day)
+        for (const Stay& stay : staysOn(resident, day))
+            if (stay.from <= now && stay.to > last.to) last = stay;
+    return last;
+}
+
+int64_t DailyLife::nextOnline(const Resident& resident, int64_t from) const {
+    if (isOnline(resident, from)) return from;
+    for (int64_t day = Calendar::dayOf(from); day < Calendar::dayOf(from) + longestAbsence; ++day)
+        for (const Stay& stay : staysOn(resident, day))
+            if (stay.from >= from) return stay.from;
+    return from + longestAbsence * Calendar::day;
+}
+
+std::string DailyLife::pastimeOf(const Resident& resident, int64_t now) const {
+    if (!isOnline(resident, now)) return {};
+    std::vector<std::string> open;
+    for (const Pastime& pastime : pastimes_)
+        if (resident.lv >= pastime.lowestLv) open.push_back(pastime.name);
+    return open.empty() ? std::string() : Random(seedOf(resident, "pastime", now / sliceOfPastime)).pick(open);
+}
+
+std::vector<Doing> DailyLife::doings(const std::vector<Resident>& residents, const Habit& habit, int64_t since,
+                                     int64_t until) const {
+    since = std::max(since, until - rememberedDays_ * Calendar::day);
+    std::vector<Doing> doings;
+    for (const Resident& resident : residents) {
+        if (resident.lv < habit.lowestLv) continue;
+        // A visit may last past midnight.
+        for (int64_t day = Calendar::dayOf(since) - 1; day <= Calendar::dayOf(until); ++day) {
+            const std::vector<Stay> stays = staysOn(resident, day);
+            if (stays.empty()) continue;
+            Random dice(seedOf(resident, habit.name, day));
+            for (int64_t left = around(habit.aDay, dice); left > 0; --left) {
+                const Stay stay = dice.pick(stays);
+                const int64_t at = dice.between(stay.from, stay.to - 1);
+                const auto seed = uint64_t(dice.between(0, INT64_MAX));
+                if (at > since && at <= until) doings.push_back({at, resident.uid, seed});
+            }
+        }
+    }
+    std::ranges::sort(doings, {}, [](const Doing& doing) { return std::tie(doing.at, doing.uid, doing.seed); });
+    return doings;
+}
