@@ -83,10 +83,11 @@ Json People::lookOf(const Account& account, const Content& content) {
 
 Json People::headOf(Call& call, const Account& account) {
     const int64_t seen = lastSeen(call, account.uid);
-    return lookOf(account, call.content()).with({{"total_strength", strengthOf(call, account).total()},
-                                 {"popular", amountIn(std::as_const(call.area()).state<Popularity>().of, account.uid)},
-                                 {"online", seen == call.now},
-                                 {"login_time", seen}});
+    return lookOf(account, call.content())
+        .with({{"total_strength", strengthOf(call, account).total()},
+               {"popular", amountIn(popularityIn(call).of, account.uid)},
+               {"online", seen == call.now},
+               {"login_time", seen}});
 }
 
 Strength People::strengthOf(const Call& call, const Account& account) {

@@ -35,9 +35,9 @@ int64_t lastSeen(const Call&, std::string_view uid);  // now, for one who plays
 
 // Of made-up players only, and only by the area's seed and the clock: DailyLife.h has the terms. The same span has the
 // same doings, however often and in whatever pieces it is asked for, and one that lies ahead is known already.
-std::string pastimeOf(const Call&, std::string_view uid);                     // empty for one who isn't there
-int64_t nextOnline(const Call&, std::string_view uid, int64_t from);          // `from` itself when he plays then
-std::vector<Doing> doings(const Call&, const Habit&, int64_t since);          // after `since` and up to now
+std::string pastimeOf(const Call&, std::string_view uid);             // empty for one who isn't there
+int64_t nextOnline(const Call&, std::string_view uid, int64_t from);  // `from` itself when he plays then
+std::vector<Doing> doings(const Call&, const Habit&, int64_t since);  // after `since` and up to now
 std::vector<Doing> doings(const Call&, const Habit&, int64_t since, int64_t until);
 
 }  // namespace People

@@ -147,13 +147,13 @@ public:
         require(ladder_.rankOf(other.uid) > 0, "That player isn't in this arena.");
         Defence defence = defenceOf(other);
         const auto [earlierWins, earlierLosses] = pastOf(other);
-        call_.result(People::headOf(call_, other).with(
-            {{traits_.rank, ladder_.rankOf(other.uid)},
-             {traits_.wins, earlierWins + amountIn(ladder_.wins, other.uid)},
-             {traits_.losses, earlierLosses + amountIn(ladder_.losses, other.uid)},
-             {traits_.cardPower, defence.power()},
-             {traits_.cardDeck, defence.portraits()},
-             {form_.battleField, arena_ == Arena::warlords ? defence.battleRecords() : Json()}}));
+        call_.result(People::headOf(call_, other)
+                         .with({{traits_.rank, ladder_.rankOf(other.uid)},
+                                {traits_.wins, earlierWins + amountIn(ladder_.wins, other.uid)},
+                                {traits_.losses, earlierLosses + amountIn(ladder_.losses, other.uid)},
+                                {traits_.cardPower, defence.power()},
+                                {traits_.cardDeck, defence.portraits()},
+                                {form_.battleField, arena_ == Arena::warlords ? defence.battleRecords() : Json()}}));
     }
 
 private:

@@ -7,6 +7,7 @@
 #include "server/Routes.h"
 #include "server/families/battles/ArenaTeams.h"
 #include "server/families/battles/Battles.h"
+#include "server/families/social/Gifts.h"
 #include "server/people/People.h"
 
 namespace {
@@ -17,28 +18,30 @@ Friends& mine(Call& call) {
     return call.account.state<Friends>();
 }
 
-Json rowsOf(const Call& call, const std::vector<std::string>& uids, const std::function<Json(const std::string&)>& more) {
+Json rowsOf(Call& call, const std::vector<std::string>& uids) {
+    const Friends& friends = std::as_const(call.account).state<Friends>();
+    const GiftRecords& gifts = std::as_const(call.account).state<GiftRecords>();
     std::vector<Json> rows;
     for (const std::string& uid : uids)
         if (const Account* player = People::find(call, uid))
-            rows.push_back(People::headOf(call, *player).with(more(uid)));
+            rows.push_back(People::headOf(call, *player)
+                               .with({{"received_cnt", amountIn(popularityIn(call).received, uid)},
+                                      {"has_fight", friends.fought.contains(uid)},
+                                      {"has_send", gifts.turns.contains(uid)}}));
     return Json::array(rows);
 }
 
 // Those who play come first, then who was there last.
 void tell(Call& call) {
-    const Friends& friends = mine(call);
-    std::vector<std::string> uids = friends.uids;
+    std::vector<std::string> uids = mine(call).uids;
     std::erase_if(uids, [&](const std::string& uid) { return !People::find(call, uid); });
     std::ranges::stable_sort(uids, std::greater{}, [&](const std::string& uid) { return People::lastSeen(call, uid); });
-    call.reply("friends", rowsOf(call, uids, [&](const std::string& uid) -> Json {
-                   return {{"has_fight", friends.fought.contains(uid)}, {"has_send", friends.given.contains(uid)}};
-               }));
-    call.reply("black_uid", toJson(friends.blocked));
+    call.reply("friends", rowsOf(call, uids));
+    call.reply("black_uid", toJson(mine(call).blocked));
 }
 
 void tellOffered(Call& call) {
-    call.reply("recommend_friends", rowsOf(call, mine(call).offered, [](const std::string&) { return Json(); }));
+    call.reply("recommend_friends", rowsOf(call, mine(call).offered));
     tell(call);
 }
 
@@ -83,19 +86,22 @@ void recommend(Call& call) {
 }
 
 // Somebody else takes his place among those who are offered.
-void add(Call& call) {
+void addFriend(Call& call) {
     const std::string uid = People::named(call, call.text("fid")).uid;
     befriend(call, uid);
     call.deed("friend");
     std::vector<std::string>& offered = mine(call).offered;
     if (const auto place = std::ranges::find(offered, uid); place != offered.end()) {
         const std::vector<std::string> next = strangers(call, 1, offered);
-        next.empty() ? offered.erase(place) : place = next.front();
+        if (next.empty())
+            offered.erase(place);
+        else
+            *place = next.front();
     }
     tellOffered(call);
 }
 
-void remove(Call& call) {
+void removeFriend(Call& call) {
     unfriend(call, call.text("fid"));
     tell(call);
 }
@@ -124,8 +130,8 @@ void startDuel(Call& call) {
     require(mine(call).fought.insert(other.uid).second, "You have fought this friend today.");
     Defence theirs(other, call.content(), Arena::single);
     call.deed("friend_fight");
-    call.result(People::lookOf(other, call.content())
-                    .with("pvp_fight_info", theirs.withCompanions(theirs.battleRecords())));
+    call.result(
+        People::lookOf(other, call.content()).with("pvp_fight_info", theirs.withCompanions(theirs.battleRecords())));
 }
 
 }  // namespace
@@ -158,8 +164,8 @@ void unfriend(Call& call, const std::string& uid) {
 void addFriends(Routes& routes) {
     routes.on(Req::FriendGetFriendList, list);
     routes.on(Req::FriendGetRecommendFriends, recommend);
-    routes.on(Req::FriendAddFriend, add);
-    routes.on(Req::FriendDelFriend, remove);
+    routes.on(Req::FriendAddFriend, addFriend);
+    routes.on(Req::FriendDelFriend, removeFriend);
     routes.on(Req::doBlackUid, block);
     routes.on(Req::FriendFightStart, startDuel);
     routes.on(Req::FriendFightEnd, [](Call& call) { call.count("result", 0, 1); });
@@ -170,6 +176,5 @@ void addFriends(Routes& routes) {
         if (std::as_const(passed.account).state<Friends>().uids.empty()) return;
         Friends& friends = passed.account.state<Friends>();
         friends.fought.clear();
-        friends.given.clear();
     });
 }

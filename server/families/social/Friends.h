@@ -12,10 +12,10 @@ struct Friends {
 
     std::vector<std::string> uids;  // the latest last
     std::set<std::string> blocked;
-    std::vector<std::string> offered;     // as the player last saw them: recommended, or found
-    std::set<std::string> fought;         // today
-    bool hasNews = false;                 // somebody has made friends with him since he last looked
-    int64_t readAtLogin = 0;              // the login whose own request has read the list
+    std::vector<std::string> offered;  // as the player last saw them: recommended, or found
+    std::set<std::string> fought;      // today
+    bool hasNews = false;              // somebody has made friends with him since he last looked
+    int64_t readAtLogin = 0;           // the login whose own request has read the list
 
     RECORD(uids, blocked, offered, fought, hasNews, readAtLogin)
 

@@ -7,7 +7,7 @@ struct GiftRecords {
     SAVED_AS("gifts")
 
     std::vector<GiftGiven> received, sent;
-    std::set<std::string> turns;   // whose turn has been today: each player's gift yields something once a day
+    std::set<std::string> turns;    // whose turn has been today: each player's gift yields something once a day
     int64_t flowers = 0, eggs = 0;  // that the player's client has yet to show
 
     RECORD(received, sent, turns, flowers, eggs)

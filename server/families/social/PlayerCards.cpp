@@ -20,8 +20,8 @@ void showDetails(Call& call) {
                     .with({{"title", player.property.use_title},
                            {"leader_attr", stats},
                            {"total_cards_strength", strength.ofHeroes()},
-                           {"god_weapon_info", allRoutes().blocks.at("god_weapons")(
-                                                   player, call.content())["god_weapons"][gear.lgw_deck]},
+                           {"god_weapon_info",
+                            allRoutes().blocks.at("god_weapons")(player, call.content())["god_weapons"][gear.lgw_deck]},
                            {"cards", People::cardsOf(call, player, heroesOnACard)}}));
 }
 
