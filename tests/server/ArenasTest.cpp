@@ -169,6 +169,7 @@ TEST_F(ServerArenas, TwoRealPlayersMeet) {
     EXPECT_EQ(team["pos_2"]["cid"], "20_card");
     EXPECT_EQ(team["pos_3"]["name"], "Ann");
     EXPECT_FALSE(team["pos_1"].exists());
+    ask(Req::FriendAddFriend, {{"fid", ann}});
     const Json friendly = ask(Req::FriendFightStart, {{"other_uid", ann}, {"card_deck", smallTeam}});
     EXPECT_EQ(friendly["api_return"]["pvp_fight_info"], team);
     fight(1, true);
