@@ -25,6 +25,14 @@
 #include "app/Data/Gear/ArmorData.h"
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
+#include "app/Data/Guild/GroupBuyData.h"
+#include "app/Data/Guild/GuanGongData.h"
+#include "app/Data/Guild/LaborUnionData.h"
+#include "app/Data/Guild/LoongData.h"
+#include "app/Data/Guild/MoneyTreeData.h"
+#include "app/Data/Guild/MonsTowerData.h"
+#include "app/Data/Guild/RedBagData.h"
+#include "app/Data/Guild/TripodData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Heroes/KarmaOrigin.h"
 #include "app/Data/Items/ItemData.h"
@@ -104,7 +112,7 @@ void LoadFile::requireFristLoad(Session& session) {
     session.add<UserData>();
     session.add<HttpComm>(playersIdentity);
     session.add<QXHttpComm>();
-    session.add<TeamHttpComm>(showNews);
+    session.add<TeamHttpComm>(showNews, [](const Json& guild) { the<LoongData>().setLoongInfo(guild); });
     session.add<QXChargeHttpComm>();
     session.add<ReplacementOrder>();
     session.add<MusicDirector::Playing>();
@@ -148,6 +156,14 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<PvpData>();
     session.add<WarlordsData>();
     session.add<FuzionData>();
+    session.add<LaborUnionData>();
+    session.add<TripodData>();
+    session.add<GuanGongData>();
+    session.add<MoneyTreeData>();
+    session.add<LoongData>();
+    session.add<RedBagData>();
+    session.add<MonsTowerData>();
+    session.add<GroupBuyData>();
     session.add<ActivityData>();
     session.add<ActivityAwardData>();
     session.add<BackAwardData>();

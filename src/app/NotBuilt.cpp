@@ -262,15 +262,9 @@ bool CityTips::guild() {
     return false;
 }
 
-int64_t NotBuilt::towerFightTime() {
-    return 120;
-}
-
 Owned<FightLayer> makeMonsTowerFightLayer() {
     return plainBattle("monster tower battle");
 }
-
-void NotBuilt::setLoongInfo(const Json&) {}
 
 #include "app/Openers/Guilds.h"
 

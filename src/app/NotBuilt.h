@@ -35,13 +35,11 @@ int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb
 void refreshRedGiftBanner(Node& content);
 
 // What a battle's HUD asks of other modes.
-int64_t towerFightTime();    // the seconds that the guild's monster tower has left
 void notePalaceFightLeft();  // the god-weapon palace is to fetch its state when it shows again
 
 bool lacksScreenOf(Request);  // of the city's; a toast says so
 
 // What the background poll hands on.
-void setLoongInfo(const Json& guild);
 void setMyCityImmediatelyInfo(const Json& property);
 
 }  // namespace NotBuilt

@@ -53,7 +53,7 @@ void TeamHttpComm::dataParse(const Json& reply) {
     const Json data = reply["data"];
     showNews_(data);
     if (is_getLoongData && data["guild"].exists()) {
-        NotBuilt::setLoongInfo(data["guild"]);
+        keepGuild_(data["guild"]);
         loongCallback();
     }
     NotBuilt::setMyCityImmediatelyInfo(data["property"]);

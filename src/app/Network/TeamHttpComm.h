@@ -12,8 +12,10 @@
 // The city starts it, and it ends with the session.
 class TeamHttpComm final : public virtual Mortal {
 public:
-    // `showNews` is given the data of each reply: its "roll_label" and "notice".
-    explicit TeamHttpComm(Callback<const Json&> showNews) : showNews_(std::move(showNews)) {}
+    // `showNews` is given the data of each reply: its "roll_label" and "notice"; `keepGuild` its "guild", while that is
+    // asked for.
+    TeamHttpComm(Callback<const Json&> showNews, Callback<const Json&> keepGuild)
+        : showNews_(std::move(showNews)), keepGuild_(std::move(keepGuild)) {}
     ~TeamHttpComm() override { timer_.stop(); }
 
     void doRequestBroadcast(bool on);  // also switches the dragon data off
@@ -28,7 +30,7 @@ private:
     void sendRequest();
     void dataParse(const Json& reply);
 
-    Callback<const Json&> showNews_;
+    Callback<const Json&> showNews_, keepGuild_;
     Handle timer_;
     bool canSend = true;
     bool is_getLoongData = false;

@@ -30,6 +30,12 @@ std::vector<StuffInfo> ComFunc::getAwardData(const Json& awardList, AwardOrder o
     return awards;
 }
 
+std::string ComFunc::awardText(const Json& awardList) {
+    std::string text;
+    for (const StuffInfo& award : getAwardData(awardList)) text += (text.empty() ? "" : ",") + award.exText();
+    return text;
+}
+
 void ComFunc::showAwardAlert(const Json& awardList, AwardWording wording) {
     constexpr double gap = 0.4;
     const std::string opening = Language::getLanText(wording == AwardWording::redPacket ? "ComFuncGetRedBag" : "gxhd");

@@ -23,6 +23,9 @@ inline std::vector<StuffInfo> NotCloneTidyAwardData(const Json& awardMap, AwardO
 // The entries of a list of maps, one map after the other; each map is ordered by itself.
 std::vector<StuffInfo> getAwardData(const Json& awardList, AwardOrder = AwardOrder::asWritten);
 
+// "Goldx500,Zhao Yun Shardx2".
+std::string awardText(const Json& awardList);
+
 // A toast for each entry that is above 0, one after the other for as long as the running scene lasts.
 void showAwardAlert(const Json& awardList, AwardWording = AwardWording::ordinary);
 

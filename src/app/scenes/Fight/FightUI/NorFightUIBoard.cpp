@@ -2,9 +2,9 @@
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Guild/MonsTowerData.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/NotBuilt.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
@@ -162,7 +162,7 @@ void NorFightUIBoard::autoUpdate() {
 void NorFightUIBoard::checkFightType() {
     const bool inTower = fightMode() == DungeonType::MonsTower;
     modeBox_ = &topRow_->add<ModeBox>(the<DungeonData>().getFightType(), fightMode(),
-                                      inTower ? NotBuilt::towerFightTime() - towerTimeToSpare : COUNTTIME);
+                                      inTower ? the<MonsTowerData>().getFightCountTime() - towerTimeToSpare : COUNTTIME);
     modeBox_->onTimeOver = [this] { doFail(); };
     resetCountTime();
 }

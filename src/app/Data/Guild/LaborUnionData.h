@@ -1,0 +1,83 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/base/Color.h"
+#include "engine/base/Json.h"
+#include "engine/base/Weak.h"
+
+// By their numbers in a member's record.
+enum class GuildPost { master = 1, deputy, godOfWar, tiger, member };
+
+struct GuildMember {
+    void update(const Json& record);
+    bool isAtLeast(GuildPost post) const { return position <= int(post); }
+
+    std::string uid, name, leader_id, leader_fashion = "-1", shaper, lg_id, guild_name, use_title, pet;
+    bool use_fashion_lgw = true;
+    int position = int(GuildPost::member);
+    Json player;  // the whole record, for heads, cards and menus
+};
+
+// The player's own guild, or one of a list.
+struct GuildInfo {
+    struct ApplyCondition {
+        void update(const Json& record);
+
+        bool on = false;  // whoever is strong enough joins at once
+        int64_t total_strength = 0;
+    };
+
+    void update(const Json& record);
+
+    std::string guid, name, leader_name, notice;
+    int top = 0, lv = 0, people = 0, total_people = 0;
+    int64_t exp = 0, next_exp = 0, del_member_times = 0;
+    ApplyCondition apply_condition;
+};
+
+// The last list of guilds, and the player's own guild: its record, members, posts and applications. What its events
+// keep stands in the stores beside this one. The session owns it.
+class LaborUnionData : public virtual Mortal {
+public:
+    LaborUnionData();
+
+    // "current_page", "total_page" and "guilds". Nothing keeps the last list.
+    void setUnListData(const Json& list) { unList_ = list.orElse(unList_); }
+    const Json& getUnListData() const { return unList_; }
+
+    // From a reply's "guild"; a block that it lacks stays as it was.
+    void setMyUnInfo(const Json& guild);
+    const GuildInfo& getMyUnInfo() const { return info_; }
+    void setMyUnMberMessage(const Json& guild);
+    const std::vector<GuildMember>& getMyUnMyMberMessage() const { return members_; }  // by post
+    const std::vector<Json>& getMyUnAppleMberMessage() const { return applications_; }
+
+    const GuildMember* getMyPosInUnByUid(std::string_view uid) const;  // null for who isn't a member
+    const GuildMember* getMyself() const;
+    bool isGuildMenmber(int post) const;  // whether somebody holds it
+    static std::string getPerPos(int post);
+    static Color getPerColorPos(int post);
+
+    // Applications wait for this player, who is the master or his deputy.
+    bool getGuildApplicationRed() const;
+    void setGuildRed(bool red) { guildRed_ = red; }
+    bool getGuildRed() const { return guildRed_; }
+
+    // Who walks about in the hall: the player first, then up to seven others, the highest posts before the rest.
+    struct Walker {
+        std::string armatureId, lgwid, name, guild_name, useTitle, pet;
+        bool isMe = false;
+    };
+    std::vector<Walker> getMyUnMberAnmate() const;
+
+private:
+    static Walker walkerOf(const GuildMember&);
+
+    Json unList_ = Json::object();
+    GuildInfo info_;
+    std::vector<GuildMember> members_;
+    std::vector<Json> applications_;
+    bool guildRed_ = false;
+};

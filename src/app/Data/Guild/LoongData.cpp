@@ -1,0 +1,80 @@
+#include "app/Data/Guild/LoongData.h"
+
+#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Dict/DICT.h"
+#include "app/Data/Guild/LaborUnionData.h"
+#include "app/Data/Module/Fields.h"
+#include "app/Data/Player/User.h"
+#include "app/Data/Rules/GameTime.h"
+#include "app/Language/Language.h"
+#include "app/Network/Replies.h"
+
+namespace {
+
+constexpr int lowestGuildLevel = 2, lowestPlayerLevel = 35;
+constexpr int lastHour = 1;  // of the next day
+constexpr std::array firstHours{18, 18, 16, 14, 12, 10, 8};  // by the guild's level, from 1
+
+int guildLevel() {
+    return the<LaborUnionData>().getMyUnInfo().lv;
+}
+
+}  // namespace
+
+void LoongData::Monster::update(const Json& record) {
+    take(pos, record["pos"]);
+    take(loong_monster, record["loong_monster"]);
+    take(loong_monster_type, record["loong_monster_type"]);
+    take(state, record["state"]);
+}
+
+void LoongData::Pulse::update(const Json& system) {
+    take(left_jiangjun_times, system["loong"]["left_jiangjun_times"]);
+    take(current_monster, system["loong"]["current_monster"]);
+    take(box_coin, system["my_loong"]["50_box_coin"]);
+}
+
+LoongData::LoongData() {
+    Replies& replies = the<Replies>();
+    replies.on(*this, {Req::GuildGetLoongBox}, [this](const Json& data) { boxAward_ = data["award_show"]; });
+    replies.on(*this,
+               {Req::GuildEnterGuild, Req::EditGuildNotice, Req::GuildEditApplyCondition, Req::GuildMyLoongSystem,
+                Req::GuildLoongBreak, Req::GuildGetLoongBox, Req::GuildSetLoongDeck, Req::GuildLoongFightStart,
+                Req::GuildLoongClear},
+               [this](const Json& data) { setLoongInfo(data["guild"]); });
+    replies.on(*this, {Req::GuildLoongClear, Req::GuildLoongFightEnd}, [this](const Json& data) { takeFight(data); });
+    replies.on(*this, {Req::GuildsLoongTop}, [this](const Json& data) { score_ = data["api_return"]; });
+    replies.on(*this, {Req::SingleGuildLoongTop}, [this](const Json& data) { scoreDetail_ = data["api_return"]; });
+}
+
+void LoongData::takeFight(const Json& data) {
+    hasBox_ = data["api_return"]["has_loong_box"].toBool();
+    jifen_ = data["api_return"]["jifen"].toInt();
+}
+
+void LoongData::setLoongInfo(const Json& guild) {
+    const Json system = guild["loong_system"];
+    foughtToday_ = system["my_loong"]["today_fight_times"].toInt();
+    if (!system.exists()) return;
+    pulse_ = taken<Pulse>(system);
+    deck_ = system["loong_deck"].empty() ? the<DungeonData>().getNowDeck() : Deck::of(system["loong_deck"]);
+}
+
+LoongData::Gate LoongData::isLoongOpen() {
+    if (guildLevel() < lowestGuildLevel) return {.message = Language::getLanText("LabUnTipA2")};
+    if (user().lv_ < lowestPlayerLevel) return {.message = Language::getLanText("LabUnTipE8", lowestPlayerLevel)};
+    return {.open = true};
+}
+
+bool LoongData::isRaidHour(int guildLevel, int hour) {
+    return hour < lastHour || hour >= firstHours[size_t(std::clamp<int>(guildLevel, 1, firstHours.size()) - 1)];
+}
+
+int64_t LoongData::fightsLeft() const {
+    const Json initial = the<DICT>().serverMainCfg["loong_init_times"][std::to_string(guildLevel())];
+    return user().vipInfo_["buy_loong_times"].toInt() + initial.toInt() - foughtToday_;
+}
+
+bool LoongData::getLoongRed() const {
+    return isLoongOpen().open && isRaidHour(guildLevel(), ComFunc::getDateWithZone().hour) && fightsLeft() > 0;
+}
