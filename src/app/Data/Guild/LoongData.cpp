@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int lowestGuildLevel = 2, lowestPlayerLevel = 35;
-constexpr int lastHour = 1;  // of the next day
+constexpr int lastHour = 1;                                  // of the next day
 constexpr std::array firstHours{18, 18, 16, 14, 12, 10, 8};  // by the guild's level, from 1
 
 int guildLevel() {

@@ -39,7 +39,7 @@ public:
     int64_t getLoongJiFen() const { return jifen_; }
     const Json& getLoongBoxAwardData() const { return boxAward_; }
 
-    const Json& getLoongScoreData() const { return score_; }               // "next_cal_time", "now", "last", "history"
+    const Json& getLoongScoreData() const { return score_; }              // "next_cal_time", "now", "last", "history"
     const Json& getLoongScoreDetailData() const { return scoreDetail_; }  // of one guild: "total"
 
     struct Gate {

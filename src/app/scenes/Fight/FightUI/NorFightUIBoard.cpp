@@ -161,8 +161,9 @@ void NorFightUIBoard::autoUpdate() {
 
 void NorFightUIBoard::checkFightType() {
     const bool inTower = fightMode() == DungeonType::MonsTower;
-    modeBox_ = &topRow_->add<ModeBox>(the<DungeonData>().getFightType(), fightMode(),
-                                      inTower ? the<MonsTowerData>().getFightCountTime() - towerTimeToSpare : COUNTTIME);
+    modeBox_ =
+        &topRow_->add<ModeBox>(the<DungeonData>().getFightType(), fightMode(),
+                               inTower ? the<MonsTowerData>().getFightCountTime() - towerTimeToSpare : COUNTTIME);
     modeBox_->onTimeOver = [this] { doFail(); };
     resetCountTime();
 }
