@@ -41,11 +41,13 @@ public:
     // A handle that looks only from that node on, for panels that repeat their names.
     Layout part(std::string_view path) const { return Layout(get(path), file_); }
 
+protected:
+    [[noreturn]] void failToFind(std::string_view path) const;
+
 private:
     using Names = std::map<std::string, Weak<Node>, std::less<>>;
 
     Node* seek(std::string_view path) const;
-    [[noreturn]] void failToFind(std::string_view path) const;
 
     Weak<Node> root_;
     std::string file_;

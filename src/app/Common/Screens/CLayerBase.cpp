@@ -216,6 +216,7 @@ void CLayerBase::closeWithSound() {
 Control& CLayerBase::addCloseButton(Node& holder) {
     auto& button = holder.add<UIButtonEx>("IMGUI/Common/close.png");
     button.onClick = [this] { closeWithSound(); };
+    leavesBy(holder);
     return button;
 }
 

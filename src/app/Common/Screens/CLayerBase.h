@@ -34,6 +34,7 @@ public:
     void deleteMe(Changed = Changed::no);
     bool closing() const { return closing_; }
 
+    Node* wayOut() const { return wayOut_.get(); }  // what the player taps to leave, if the screen has declared it
     Node& contentNode() const { return *contentNode_; }  // holds the screen's own nodes, and is what scales in
     // Puts what is no screen, such as an effect or a blocker, in front of all that is on this one by now.
     template <class T>
@@ -79,7 +80,8 @@ protected:
     void closeOnTouchOutside(Node& frame, Outside = Outside::lift);
     virtual void touchedOutside() { closeWithSound(); }
     void closeWithSound();
-    Control& addCloseButton(Node& holder);  // the red cross, which closes with the sound
+    Control& addCloseButton(Node& holder);  // the red cross, which closes with the sound, and is the way out
+    void leavesBy(Node& control) { wayOut_ = control; }
 
     virtual void tellOpener() { onClose(changed_); }
 
@@ -116,6 +118,7 @@ private:
     std::optional<Owner> opener_;
     Weak<Node> host_;  // the screen or node that takes it along, if any
     Weak<Node> hiddenBy_;
+    Weak<Node> wayOut_;
     Changed changed_ = Changed::no;
     bool canExit_ = false;
     bool closing_ = false;

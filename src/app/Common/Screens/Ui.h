@@ -47,10 +47,14 @@ public:
     // The node's child of that kind; made of `args` when it has none yet.
     template <class T, class... A>
     T& keep(std::string_view path, A&&... args) const {
-        Node& holder = get(path);
-        for (const auto& child : holder.drawOrder())
-            if (T* found = dynamic_cast<T*>(child.get())) return *found;
-        return centred(holder.add<T>(std::forward<A>(args)...));
+        if (T* found = childOf<T>(path)) return *found;
+        return centred(get(path).add<T>(std::forward<A>(args)...));
+    }
+    // The one that `keep` or `put` has made there; a miss throws.
+    template <class T>
+    T& made(std::string_view path) const {
+        if (T* found = childOf<T>(path)) return *found;
+        failToFind(path);
     }
     // A new one in place of all that the node holds: a tab's page.
     template <class T, class... A>
@@ -79,6 +83,12 @@ public:
     }
 
 private:
+    template <class T>
+    T* childOf(std::string_view path) const {
+        for (const auto& child : get(path).drawOrder())
+            if (T* found = dynamic_cast<T*>(child.get())) return found;
+        return nullptr;
+    }
     template <class T>
     static T& centred(T& node) {
         centre(node);

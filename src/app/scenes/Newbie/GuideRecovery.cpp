@@ -75,10 +75,8 @@ void showTheWayBack() {
     constexpr std::pair<int, int> afterALesson[]{{3, 1}, {5, 0}, {8, 0}, {10, 0}, {15, 0}};
     if (!inTutorial() || std::ranges::count(afterALesson, std::pair(getServerStep(), getMyStep())) == 0) return;
     CLayerBase* screen = guideGoesOn() ? nullptr : frontScreenIn(the<Director>().running());
-    if (!screen || screen->seek("guideHand")) return;
-    for (const std::string_view name : {"closeBtnNode", "btnBack", "backBtnNode"})
-        if (Node* wayOut = screen->contentNode().seek(name); wayOut && wayOut->shown() && !wayOut->drawOrder().empty())
-            return addMyHand(wayOut);
+    Node* wayOut = screen && !screen->seek("guideHand") ? screen->wayOut() : nullptr;
+    if (wayOut && wayOut->shown()) addMyHand(wayOut);
 }
 
 void resumeInTheCity() {

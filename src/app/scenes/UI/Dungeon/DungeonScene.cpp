@@ -285,7 +285,7 @@ void DungeonScene::myNewBie() {
                                 .myStep = 2,
                                 .touchNode = cell(7),
                                 .text = getLanText("DungeonSceneTip5"),
-                                .openNewId = {{1018, {{ui_.keep<DungeonBars>("bars").ui().get("ticketBar")}}}}}};
+                                .openNewId = {{1018, {{ui_.made<DungeonBars>("bars").ui().get("ticketBar")}}}}}};
         for (const GuideStepParams& step : steps) NewbieDialog::showOpenNewbie(*this, step);
     });
 }

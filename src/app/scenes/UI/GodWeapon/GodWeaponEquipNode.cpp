@@ -62,7 +62,7 @@ void GodWeaponEquipNode::fill(const Ui& cell, const std::string& uniqueId) {
 }
 
 void GodWeaponEquipNode::showWorn() {
-    ui_.keep<ComHeroArmature>("figure", "").changeWeapon(HFunc::getMyLeaderWeaponId());
+    ui_.made<ComHeroArmature>("figure").changeWeapon(HFunc::getMyLeaderWeaponId());
     const LGWeaponModule* weapon = worn();
     ui_.show("worn", weapon != nullptr);
     if (!weapon) return;

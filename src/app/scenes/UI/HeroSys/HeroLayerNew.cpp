@@ -58,6 +58,7 @@ void HeroLayerNew::initUI() {
     NewbieDialog::newBieBtn(NewbieDialog::Parked::HeroLayerBack) =
         ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::silent},
                    [this] { menuCallback(back); });
+    leavesBy(ui_.get("btnBack"));
     ui_.button("btnMore", {"IMGUI/HeroSys/newHeroRes/arrowUp.png"}, [this] { menuCallback(secondaryStats); });
     addHeroView();
     addTabs();

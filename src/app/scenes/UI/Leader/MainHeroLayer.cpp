@@ -43,6 +43,7 @@ void MainHeroLayer::initUI() {
     NewbieDialog::newBieBtn(NewbieDialog::Parked::MainHeroLayerBackBtn) =
         ui_.button("backBtnNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
                    [this] { deleteMe(); });
+    leavesBy(ui_.get("backBtnNode"));
     for (const LeaderTabRow& row : tabRows) {
         tabs_[row.tag] = &ui_.keep<QVButton>(row.holder, row.picture("off"), row.picture("on"));
         tabs_[row.tag]->onClick = [this, tag = row.tag] { menuCallback(tag); };

@@ -87,7 +87,7 @@ void MainHeroDecorationNode::initUI() {
 void MainHeroDecorationNode::select(int position) {
     selected_ = position;
     ui_.get("glow").pos = ui_.get(slotName(position)).pos;
-    ui_.keep<Particles>("glow", "").restart();
+    ui_.made<Particles>("glow").restart();
     updateUI();
 }
 
@@ -139,7 +139,7 @@ void MainHeroDecorationNode::showBonus(const DecorationModule& decoration) {
 }
 
 void MainHeroDecorationNode::showBreakThrough(const DecorationModule& decoration) {
-    ui_.keep<CostRow>("materials", Callback<>{}).show(materialsOf(decoration));
+    ui_.made<CostRow>("materials").show(materialsOf(decoration));
     const bool isDue = user().lv_ >= decoration.lead_lv_;
     auto& line = ui_.put<ColorLabel>("breakText");
     line.addString(isDue ? getLanText("Text_MainHeroDecorationNode6") : getLanText("Text_MainHeroDecorationNode4"),

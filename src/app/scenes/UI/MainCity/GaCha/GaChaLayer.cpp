@@ -65,6 +65,7 @@ CLayerBase& openGodTrial(Mortal& opener) {
 void GaChaLayer::initUI() {
     loadCsbFile("CSB/MainCity/GaCha/GaChaLayer.csb");
     ui_.button("closeBtnNode", {"IMGUI/Common/back.png"}, [this] { deleteMe(); });
+    leavesBy(ui_.get("closeBtnNode"));
     ui_.button("helpNode", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("barrack"); });
     send(Req::GodDungeonInfo);
 }

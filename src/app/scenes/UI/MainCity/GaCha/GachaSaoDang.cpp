@@ -44,7 +44,7 @@ void GachaSaoDang::openChest(const Ui& cell, int number) {
     run(tween(0.5, [this, share](double way) { ui_.bar("bar", int64_t(100 * (share - 1 + way)), 100 * inView); }));
     if (number > inView) list.scrollTo({-cellWidth * float(number - inView), 0}, 0.3);
     after(number > inView ? 0.4 : 0.3, [cell] {
-        auto& chest = cell.keep<Figure>("chest", "");
+        auto& chest = cell.made<Figure>("chest");
         chest.play("box2-1");
         chest.onComplete = [&chest](const std::string&) { chest.play("box3-1"); };
         cell.get("icon").setScale(0.01f);
