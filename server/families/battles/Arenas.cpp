@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "rules/Calendar.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
+#include "server/families/battles/ArenaOffers.h"
+#include "server/families/battles/ArenaRewards.h"
 #include "server/families/battles/ArenaTeams.h"
 #include "server/families/battles/Campaign.h"
 #include "server/people/People.h"
@@ -14,29 +15,9 @@ namespace {
 using Ladder = ArenaLadders::Ladder;
 using Standing = ArenaStandings::Standing;
 
-constexpr int64_t offered = 3, listed = 50;
+constexpr int64_t listed = 50;
 constexpr size_t fightsKept = 20, bans = 4;
 constexpr int64_t clockSlack = 2;  // seconds by which a client may see a cooldown end early
-
-// The first of the bands whose "to" reaches that rank; one without reaches all.
-Json bandOf(const Json& bands, int64_t rank) {
-    for (const Json& band : bands.items())
-        if (rank <= band["to"].toInt(INT64_MAX)) return band;
-    return {};
-}
-
-// Those that it has earned stay, but for one that must be held.
-void setRank(Account& account, const std::string& word, int64_t rank, const Content& content) {
-    account.state<ArenaStandings>().of[word].rank = rank;
-    for (const auto& [id, title] : content.own("arenas").need(word)["titles"].members()) {
-        if (rank <= title["to"].toInt()) {
-            account.titles.insert(id);
-        } else if (title["while_held"].toBool()) {
-            account.titles.erase(id);
-            if (account.property.use_title == id) account.property.use_title.clear();
-        }
-    }
-}
 
 void note(Standing& standing, const ArenaStandings::Fight& fight) {
     standing.fights.insert(standing.fights.begin(), fight);
@@ -127,7 +108,7 @@ public:
     void top50() {
         std::vector<Json> rows;
         for (int64_t rank = 1; rank <= std::min(listed, std::ssize(ladder_.uids)); ++rank)
-            rows.push_back(entryOf(uidAt(rank)));
+            rows.push_back(entryOf(ladder_.uidAt(rank)));
         call_.result(Json::array(rows));
     }
 
@@ -165,7 +146,6 @@ private:
         return ladderOf(call_, arena_);
     }
 
-    const std::string& uidAt(int64_t rank) const { return ladder_.uids.at(size_t(rank - 1)); }
     Defence defenceOf(const Account& account) const { return {account, call_.content(), arena_}; }
     int64_t powerOf(const std::string& uid) const { return defenceOf(People::named(call_, uid)).power(); }
     std::string fightsToday() const { return traits_.word + "_fights"; }
@@ -179,44 +159,16 @@ private:
         return {wins, dice.between(seasons / 2, 2 * seasons)};
     }
 
-    // One from each third of the ranks within reach. Who has yet to win meets the weakest of those just above him.
-    void drawOffer() {
-        const int64_t rank = standing_.rank;
-        const int64_t reach = std::max(offered, rank * call_.own("arenas").need("reach_percent").needInt() / 100);
-        std::vector<int64_t> ranks;
-        if (rank <= offered) {
-            for (int64_t other = 1; other <= std::min(offered + 1, std::ssize(ladder_.uids)); ++other)
-                if (other != rank) ranks.push_back(other);
-        } else if (amountIn(ladder_.wins, me_.uid) == 0) {
-            ranks = weakestAbove(rank);
-        } else {
-            for (int64_t third = 0; third < offered; ++third)
-                ranks.push_back(rank - reach +
-                                call_.world.random.between(reach * third / offered, reach * (third + 1) / offered - 1));
-        }
-        standing_.offeredAt = rank;
-        standing_.offer.clear();
-        for (const int64_t other : ranks) standing_.offer.push_back(uidAt(other));
-    }
-
-    std::vector<int64_t> weakestAbove(int64_t rank) const {
-        std::vector<std::pair<int64_t, int64_t>> byPower;
-        for (int64_t other = std::max<int64_t>(rank - 4 * offered, 1); other < rank; ++other)
-            byPower.push_back({powerOf(uidAt(other)), other});
-        std::ranges::sort(byPower);
-        byPower.resize(std::min<size_t>(byPower.size(), offered + 2));
-        call_.world.random.shuffle(byPower);
-        std::vector<int64_t> ranks;
-        for (size_t i = 0; i < offered; ++i) ranks.push_back(byPower.at(i).second);
-        std::ranges::sort(ranks);
-        return ranks;
-    }
-
     Json entryOf(const std::string& uid) const {
         const int64_t power = powerOf(uid);
         return People::headOf(call_, People::named(call_, uid))
             .with(traits_.offerPower, power)
             .with({{"total_strength", power}, {traits_.rank, ladder_.rankOf(uid)}});
+    }
+
+    void drawOffer() {
+        standing_.offeredAt = standing_.rank;
+        standing_.offer = drawOpponents(call_, arena_, ladder_, standing_.rank);
     }
 
     void tellStanding() {
@@ -239,7 +191,7 @@ private:
         tellStanding();
         std::vector<Json> entries;
         for (const std::string& uid : standing_.offer) entries.push_back(entryOf(uid));
-        call_.result(result.with("opponents", Json::array({Json::array({entryOf(uidAt(1))}), Json::array(entries)})));
+        call_.result(result.with("opponents", Json::array({Json::array({entryOf(ladder_.uidAt(1))}), Json::array(entries)})));
     }
 
     void requireRest() const {
@@ -292,7 +244,7 @@ private:
         if (won) call_.deed("arena_win");
         drawOffer();
         const Json result{{"show_attack_deck", defenceOf(me_).portraitList(fought.team)}};
-        tell(won ? result.with(reward(climbed)) : result);
+        tell(won ? result.with(rewardWin(call_, arena_, standing_, climbed)) : result);
     }
 
     void tellDefender(const std::string& uid, bool won, int64_t rank, int64_t fallen) {
@@ -304,7 +256,7 @@ private:
     }
 
     void climbTo(int64_t rank) {
-        const std::string loser = People::named(call_, uidAt(rank)).property.username + "|yellow";
+        const std::string loser = People::named(call_, ladder_.uidAt(rank)).property.username + "|yellow";
         const std::string winner = me_.property.username + "|yellow", arena = rules_.need("name").needText();
         const int64_t famous = call_.own("arenas").need("announced_ranks").needInt();
         if (rank == 1)
@@ -315,25 +267,6 @@ private:
                 {winner, " has beaten ", loser, " and holds rank " + std::to_string(rank) + " of the " + arena + "!"});
         std::swap(ladder_.uids[size_t(rank - 1)], ladder_.uids[size_t(standing_.rank - 1)]);
         setRank(me_, traits_.word, rank, call_.content());
-    }
-
-    // The win screen shows it, so it is not among the reply's awards.
-    Json reward(int64_t climbed) {
-        const int64_t bettered = std::max<int64_t>(standing_.bestRank - standing_.rank, 0);
-        int64_t diamonds = 0;
-        for (; standing_.bestRank > standing_.rank; --standing_.bestRank)
-            diamonds += bandOf(rules_.need("new_best"), standing_.bestRank - 1)["coin"].toInt();
-        const Json win = rules_.need("win");
-        const Json award{{traits_.fightAward, win["base"].toInt() + win["each_lv"].toInt() * me_.property.lv},
-                         {"coin", diamonds}};
-        me_.give(award, call_.content());
-        return {{"award", award},
-                {"rank",
-                 {{"new_rank", standing_.rank},
-                  {"up_rank", climbed},
-                  {"is_max_rank", bettered > 0},
-                  {"max_rank", standing_.bestRank},
-                  {"max_up_rank", bettered}}}};
     }
 
     Call& call_;
@@ -353,23 +286,6 @@ void showCard(Call& call) {
         std::ranges::find(arenas, call.text("deck_type"), [](Arena it) { return ArenaTraits::of(it).word; });
     require(arena != std::end(arenas), "There is no such arena.");
     Visit(call, *arena).card();
-}
-
-// An account is brought up to now before its rank changes, so it has held this one at each of the hours that have
-// passed.
-void payDailyAwards(const TimePassed& passed) {
-    const auto& [account, content, since, now] = passed;
-    if (std::as_const(account).state<ArenaStandings>().of.empty()) return;
-    const Json rules = content.own("arenas");
-    const int hour = int(rules.need("payday_hour").needInt());
-    const int64_t days =
-        std::min(Calendar::dayOf(now, hour) - Calendar::dayOf(since, hour), rules.need("most_paydays").needInt());
-    if (days <= 0) return;
-    for (auto& [word, standing] : account.state<ArenaStandings>().of)
-        for (const auto& [stuffId, count] : bandOf(rules[word]["daily"], standing.rank)["award"].members()) {
-            account.give({{stuffId, count.needInt() * days}}, content);
-            standing.untoldAward[stuffId] += count.needInt() * days;
-        }
 }
 
 }  // namespace

@@ -54,6 +54,7 @@ struct ArenaLadders {
         RECORD(uids, wins, losses)
 
         int64_t rankOf(std::string_view uid) const;  // 0 for one who isn't on it
+        const std::string& uidAt(int64_t rank) const { return uids.at(size_t(rank - 1)); }
     };
 
     std::map<std::string, Ladder> of;
