@@ -1,5 +1,7 @@
 #pragma once
 
+#include "server/Account.h"
+#include "server/Content.h"
 #include "server/families/battles/Arenas.h"
 
 struct TimePassed;
