@@ -32,8 +32,9 @@ Json rewardWin(Call& call, Arena arena, ArenaStandings::Standing& standing, int6
     for (; standing.bestRank > standing.rank; --standing.bestRank)
         diamonds += bandOf(rules.need("new_best"), standing.bestRank - 1)["coin"].toInt();
     const Json win = rules.need("win");
-    const Json award{{ArenaTraits::of(arena).fightAward, win["base"].toInt() + win["each_lv"].toInt() * call.account.property.lv},
-                     {"coin", diamonds}};
+    const Json award{
+        {ArenaTraits::of(arena).fightAward, win["base"].toInt() + win["each_lv"].toInt() * call.account.property.lv},
+        {"coin", diamonds}};
     call.account.give(award, call.content());
     return {{"award", award},
             {"rank",

@@ -191,7 +191,8 @@ private:
         tellStanding();
         std::vector<Json> entries;
         for (const std::string& uid : standing_.offer) entries.push_back(entryOf(uid));
-        call_.result(result.with("opponents", Json::array({Json::array({entryOf(ladder_.uidAt(1))}), Json::array(entries)})));
+        call_.result(
+            result.with("opponents", Json::array({Json::array({entryOf(ladder_.uidAt(1))}), Json::array(entries)})));
     }
 
     void requireRest() const {

@@ -34,7 +34,7 @@ public:
     void deleteMe(Changed = Changed::no);
     bool closing() const { return closing_; }
 
-    Node* wayOut() const { return wayOut_.get(); }  // what the player taps to leave, if the screen has declared it
+    Node* wayOut() const { return wayOut_.get(); }       // what the player taps to leave, if the screen has declared it
     Node& contentNode() const { return *contentNode_; }  // holds the screen's own nodes, and is what scales in
     // Puts what is no screen, such as an effect or a blocker, in front of all that is on this one by now.
     template <class T>
