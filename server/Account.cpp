@@ -12,6 +12,8 @@ constexpr std::string_view countedWords[] = {"item",         "box",          "or
                                              "ititle",       "gitem",        "star",    "soul", "card_patch",
                                              "weapon_patch", "card_message", "delicacy"};
 
+constexpr size_t receiptsKept = 32;
+
 // Awards name the two staminas otherwise than "property" does.
 std::string_view purseKeyOf(std::string_view stuffId) {
     if (stuffId == "statima") return "stamina";
@@ -73,6 +75,13 @@ void Account::gainExp(int64_t amount, const Content& content) {
 void Account::deed(std::string_view kind, int64_t times) {
     deeds.today[std::string(kind)] += times;
     deeds.total[std::string(kind)] += times;
+}
+
+void Account::addReceipt(const Receipt& receipt) {
+    int64_t latest = 0;
+    for (const auto& [number, older] : receipts) latest = Json(number).toInt();
+    receipts[numberId(latest + 1)] = receipt;
+    if (receipts.size() > receiptsKept) receipts.erase(receipts.begin()->first);
 }
 
 void Account::catchUp(int64_t now, const Content& content) {

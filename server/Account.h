@@ -77,7 +77,7 @@ struct Account : States {
     Amounts stuff;  // items, shards, hero tokens, god items, star pieces, souls and food, by stuff id
     Deeds deeds;
     std::set<std::string> titles, usedGiftCodes;
-    std::vector<Receipt> receipts;  // the latest last
+    Rows<Receipt> receipts;  // by number, the latest last
 
     RECORD(uid, openId, areaId, lastLogin, day, caughtUpTo, changedByOthers, property, exp, vipLv, purse, today, stuff,
            deeds, titles, usedGiftCodes, receipts)
@@ -93,6 +93,8 @@ struct Account : States {
     void gainExp(int64_t amount, const Content&);  // and the levels that it is worth
     int64_t expOfLevel(const Content&) const;      // what the present level takes in all; 0 at the top
     void deed(std::string_view kind, int64_t times = 1);
+
+    void addReceipt(const Receipt&);  // forgets the oldest when there are many
 
     // Brings it up to `now`: the days turn over, and what grows back with time does so.
     void catchUp(int64_t now, const Content&);

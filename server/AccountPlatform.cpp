@@ -229,8 +229,8 @@ Json AccountPlatform::answer(std::string_view path, std::string_view query, int6
     Errand errand{*this, parseQuery(query), now};
     try {
         if (operation.isSigned()) errand.checkSignature(operation);
-        const Json before = toJson(errand.users), reply = errand.act(operation.op);
-        if (toJson(errand.users) != before) world_.accounts.keep(errand.record);
+        const Json reply = errand.act(operation.op);
+        world_.accounts.keep(errand.record);
         return reply.with("status", "success");
     } catch (const QXProtocol::Failure failure) {
         return {{"status", "failure"}, {"message", std::to_string(failure)}};

@@ -9,55 +9,72 @@ namespace {
 
 constexpr int64_t firstUid = 1'000'001;
 
-// A change of several files is written here first, in one step. From then on it has happened.
-constexpr char journalFile[] = "journal";
-
-std::string accountFile(const std::string& uid) {
-    return uid + ".json";
-}
-
-std::string areaFile(std::string_view id) {
-    if (!isPlainName(id)) throw std::logic_error("an area's id is no plain name");
-    return "areas/" + std::string(id) + ".json";
-}
-
-void orThrow(const Status& status) {
-    if (!status) throw std::runtime_error(status.error());
-}
-
-// `read` may have more: members that were added since the file was saved.
-bool holdsAllOf(const Json& read, const Json& saved) {
-    if (saved.isObject() && read.isObject())
-        return std::ranges::all_of(
-            saved.members(), [&](const Json::Member& member) { return holdsAllOf(read[member.key], member.value); });
-    if (saved.isArray() && read.isArray()) return std::ranges::equal(read.items(), saved.items(), holdsAllOf);
-    return !saved.exists() || read == saved;
-}
-
-// Only what is understood whole: saving a damaged file, or a newer server's, would lose the rest.
+// Its own members are saved as the row without a name and the entries of that.
 template <class T>
-void readAll(const Path& folder, std::string T::*id, std::map<std::string, T, std::less<>>& into) {
-    std::error_code missing;
-    for (const Path& file : std::filesystem::directory_iterator(folder, missing)) {
-        if (file.extension() != ".json") continue;
-        const Json saved = Json::parse(readFile(file).value_or(""));
-        T read;
-        fromJson(saved, read);
-        read.readStates(saved);
-        if (read.*id == file.stem() && holdsAllOf(Accounts::saved(read), saved))
-            into[read.*id] = read;
-        else
-            logError("server: can't read " + file.filename().string());
-    }
+bool take(T& owner, std::string_view row, const Json& saved) {
+    if (!row.empty() && row.front() != '/') return owner.readStateRow(row, saved);
+    return readRow(owner, row.substr(!row.empty()), saved);
+}
+
+template <class T>
+void addChanges(const T& now, const T* known, std::vector<Database::Row>& rows) {
+    static const T none;
+    const T& before = known ? *known : none;
+    const auto add = [&](const std::string& name, const Json& value) {
+        rows.push_back({Accounts::ownerOf(now), name, value.exists() ? value.dump() : ""});
+    };
+    writeChanges("", now, before, add);
+    now.writeChangedStates(before, add);
+}
+
+const auto* knownIn(const auto& all, std::string_view id) {
+    const auto known = all.find(id);
+    return known == all.end() ? nullptr : &known->second;
 }
 
 }  // namespace
 
-Accounts::Accounts(Path folder) : folder_(std::move(folder)) {
-    if (readFile(folder_ / journalFile)) journal_ = *readJsonFile(folder_ / journalFile);
-    orThrow(finishJournal());
-    readAll(folder_, &Account::uid, accounts_);
-    readAll(folder_ / "areas", &Area::id, areas_);
+std::string Accounts::ownerOf(const Account& account) {
+    return "account/" + account.uid;
+}
+
+std::string Accounts::ownerOf(const Area& area) {
+    return "area/" + area.id;
+}
+
+Accounts::Accounts(const Path& folder) : database_(folder / "accounts.db") {
+    std::string owner;
+    std::vector<Database::Row> rows;
+    const auto readOwner = [&] {
+        if (owner.starts_with("account/"))
+            read(rows, &Account::uid, accounts_);
+        else if (!owner.empty())
+            read(rows, &Area::id, areas_);
+        rows.clear();
+    };
+    database_.eachRow([&](const Database::Row& row) {
+        if (row.owner != owner) readOwner();
+        owner = row.owner;
+        rows.push_back(row);
+    });
+    readOwner();
+    takeOverFiles(folder);
+}
+
+// Only what is understood whole: saving a damaged record, or a newer server's, would lose the rest.
+template <class T>
+void Accounts::read(const std::vector<Database::Row>& rows, std::string T::*id, ById<T>& into) {
+    T read;
+    const auto understands = [&](const Database::Row& row) { return take(read, row.name, Json::parse(row.text)); };
+    if (std::ranges::all_of(rows, understands) && ownerOf(read) == rows[0].owner)
+        into[read.*id] = std::move(read);
+    else
+        leaveAlone(rows[0].owner);
+}
+
+void Accounts::leaveAlone(const std::string& owner) {
+    logError("server: can't read " + owner);
+    unreadable_.insert(owner);
 }
 
 Json Accounts::saved(const Account& account) {
@@ -75,10 +92,10 @@ const Account* Accounts::find(std::string_view openId, std::string_view areaId) 
 }
 
 Account Accounts::draft(std::string_view openId, std::string_view areaId, const Content& content, int64_t now) const {
-    int64_t uid = firstUid + int64_t(accounts_.size());
-    while (accounts_.contains(std::to_string(uid)) || exists(folder_ / accountFile(std::to_string(uid)))) ++uid;
     Account account;
-    account.uid = std::to_string(uid);
+    int64_t uid = firstUid + int64_t(accounts_.size());
+    do account.uid = std::to_string(uid++);
+    while (accounts_.contains(account.uid) || unreadable_.contains(ownerOf(account)));
     account.openId = openId;
     account.areaId = areaId;
     fromJson(content.own("player").need("purse"), account.purse);
@@ -90,41 +107,18 @@ Account Accounts::draft(std::string_view openId, std::string_view areaId, const 
 }
 
 Area Accounts::area(std::string_view id) const {
-    if (const auto known = areas_.find(id); known != areas_.end()) return known->second;
-    if (exists(folder_ / areaFile(id))) throw std::runtime_error("can't read " + areaFile(id));
+    if (const Area* known = knownIn(areas_, id)) return *known;
     Area area;
     area.id = id;
+    if (unreadable_.contains(ownerOf(area))) throw std::runtime_error("can't read " + ownerOf(area));
     return area;
 }
 
 void Accounts::keep(const std::vector<const Account*>& accounts, const std::vector<const Area*>& areas) {
-    std::vector<Json::Member> files;
-    for (const Account* account : accounts) files.push_back({accountFile(account->uid), saved(*account)});
-    for (const Area* area : areas) files.push_back({areaFile(area->id), saved(*area)});
-    if (files.empty()) return;
-
-    // A journal that stayed would undo this change at the next start.
-    orThrow(finishJournal());
-    if (files.size() == 1) {
-        orThrow(writeFile(folder_ / files[0].key, files[0].value.dump(), Readers::ownerOnly));
-    } else {
-        orThrow(writeFile(folder_ / journalFile, Json::object(files).dump(), Readers::ownerOnly));
-        journal_ = Json::object(files);
-        if (const Status finished = finishJournal(); !finished) logError("server: " + finished.error());
-    }
+    std::vector<Database::Row> rows;
+    for (const Account* account : accounts) addChanges(*account, knownIn(accounts_, account->uid), rows);
+    for (const Area* area : areas) addChanges(*area, knownIn(areas_, area->id), rows);
+    database_.write(rows);
     for (const Account* account : accounts) accounts_[account->uid] = *account;
     for (const Area* area : areas) areas_[area->id] = *area;
-}
-
-Status Accounts::finishJournal() {
-    if (!journal_.exists()) return Done{};
-    for (const auto& [name, record] : journal_.members()) {
-        if (!staysInside(name)) return Failure{"the journal names a file outside its folder"};
-        if (Status written = writeFile(folder_ / name, record.dump(), Readers::ownerOnly); !written) return written;
-    }
-    std::error_code error;
-    remove(folder_ / journalFile, error);
-    if (error) return Failure{"can't remove the journal: " + error.message()};
-    journal_ = {};
-    return Done{};
 }

@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr size_t receiptsKept = 32;
-
 Json viewsOf(const std::map<std::string, Routes::View>& views, const Account& account, const Content& content) {
     std::vector<Json::Member> members;
     for (const auto& [key, view] : views) members.push_back({key, view(account, content)});
@@ -48,14 +46,9 @@ const Account& senderOf(const Incoming& in, const Accounts& accounts) {
 }
 
 const Receipt* receiptFor(const Incoming& in, const Account& account) {
-    const auto found = std::ranges::find_if(account.receipts, [&](const Receipt& receipt) {
-        return receipt.retrytime == in.retrytime && receipt.method == in.method;
-    });
-    return found == account.receipts.end() ? nullptr : &*found;
-}
-
-Json dataIn(const Receipt& receipt) {
-    return receipt.data.isText() ? Json::parse(receipt.data.toText()) : receipt.data;  // older files hold the object
+    for (const auto& [number, receipt] : account.receipts)
+        if (receipt.retrytime == in.retrytime && receipt.method == in.method) return &receipt;
+    return nullptr;
 }
 
 // A request that changed nothing needs no receipt: its resend may as well run again.
@@ -75,10 +68,7 @@ void keepChanges(Call& call, const Incoming& in, const Account& before) {
 
     const bool changed = differs(call.account, before);
     const bool needsReceipt = !before.uid.empty() && !isPolled(in) && (changed || !accounts.empty() || !areas.empty());
-    std::vector<Receipt>& receipts = call.account.receipts;
-    // As text: the account is copied and compared at every request, and its receipts are most of it.
-    if (needsReceipt) receipts.push_back({in.retrytime, in.method, call.data.dump()});
-    if (receipts.size() > receiptsKept) receipts.erase(receipts.begin());
+    if (needsReceipt) call.account.addReceipt({in.retrytime, in.method, call.data});
     if (changed || needsReceipt) accounts.push_back(&call.account);
     store.keep(accounts, areas);
 }
@@ -103,7 +93,7 @@ Json act(World& world, const Routes& routes, const Incoming& in, const Account& 
          int64_t now) {
     // The reply that was lost may have held any block, and what it said of the account may be out of date by now.
     if (const Receipt* receipt = receiptFor(in, sender))
-        return withState(dataIn(*receipt), sender, nullptr, routes, world.content);
+        return withState(receipt->data, sender, nullptr, routes, world.content);
 
     require(in.request && routes.handlers.contains(*in.request), "This server doesn't offer that.");
     Call call{world, now, in.fields, sender};

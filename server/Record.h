@@ -8,7 +8,7 @@
 #include "engine/base/Json.h"
 
 // Makes a struct a record: `toJson` and `fromJson` then carry the listed members under their own names. Members may
-// be numbers, texts, Json, records, and vectors, sets and maps by text of those.
+// be numbers, texts, Json, records, and vectors, sets, maps by text and `Rows` of those.
 #define RECORD(...)                                              \
     static constexpr std::string_view fieldNames = #__VA_ARGS__; \
     auto fields() {                                              \
@@ -36,14 +36,25 @@ concept MapByText = requires {
     typename T::mapped_type;
 };
 
+// The names in a record's `fieldNames`, one after the other.
+inline std::string_view nextFieldName(std::string_view& names) {
+    const std::string_view name = names.substr(0, names.find(','));
+    names.remove_prefix(std::min(names.size(), name.size() + 2));
+    return name;
+}
+
 void eachField(auto& record, auto visit) {
     std::string_view names = record.fieldNames;
-    const auto nextName = [&] {
-        const std::string_view name = names.substr(0, names.find(','));
-        names.remove_prefix(std::min(names.size(), name.size() + 2));
-        return name;
+    std::apply([&](auto&... field) { (visit(nextFieldName(names), field), ...); }, record.fields());
+}
+
+template <Record T>
+void eachFieldOfBoth(const T& a, const T& b, auto visit) {
+    std::string_view names = a.fieldNames;
+    const auto withB = [&](const auto&... mine) {
+        std::apply([&](const auto&... its) { (visit(nextFieldName(names), mine, its), ...); }, b.fields());
     };
-    std::apply([&](auto&... field) { (visit(nextName(), field), ...); }, record.fields());
+    std::apply(withB, a.fields());
 }
 
 template <class T>
@@ -77,6 +88,12 @@ bool alike(const T& a, const T& b) {
         return std::apply(likeFieldsOfB, a.fields());
     } else if constexpr (std::convertible_to<T, Json>) {
         return a == b;
+    } else if constexpr (requires { a.eachDifference(b, [](auto&&...) {}); }) {
+        bool same = a.size() == b.size();
+        a.eachDifference(b, [&](const auto&, const auto* mine, const auto* its) {
+            same = same && mine && its && alike(*mine, *its);
+        });
+        return same;
     } else if constexpr (requires { a.second; }) {
         return a.first == b.first && alike(a.second, b.second);
     } else {
@@ -111,3 +128,9 @@ void fromJson(const Json& json, T& value) {
         }
     }
 }
+
+// An id for `Rows` whose entries are counted: they stand in the order of their numbers.
+std::string numberId(int64_t number);
+
+// Whether `read`, which was made of `saved`, lacks nothing of it. It may have more: members that were added since.
+bool holdsAllOf(const Json& read, const Json& saved);

@@ -16,7 +16,7 @@ constexpr char editionWithoutMoney[] = "standalone";
 
 struct Ledger {
     SAVED_AS("ledger")
-    std::map<std::string, Payment> payments;
+    Rows<Payment> payments;
     RECORD(payments)
 };
 
@@ -141,16 +141,16 @@ void createOrder(Call& call) {
 
 // Credits the sender with a store's payment, once. What was paid for is the store's word, never the client's.
 void redeem(Call& call, const std::string& paymentId, const std::string& proof, bool saysWhenCompleted) {
-    auto& payments = call.area(ledgerArea).state<Ledger>().payments;
-    const auto found = payments.find(paymentId);
+    Rows<Payment>& payments = call.area(ledgerArea).state<Ledger>().payments;
     const auto answer = [&](const Json& result) {
         call.reply("status", result["status"]);
         call.result(result);
     };
-    if (found == payments.end() || proof.empty() || !equalSecrets(found->second.proof, proof))
+    const Payment* made = payments.find(paymentId);
+    if (!made || proof.empty() || !equalSecrets(made->proof, proof))
         return answer({{"status", "failed"}, {"msg", "invalid_receipt"}});
 
-    Payment& payment = found->second;
+    Payment& payment = payments[paymentId];
     const Json price = productsOf(call.content())[payment.product]["price"];
     if (!std::exchange(payment.credited, true))
         credit(call.account, call.content(), payment.product, call.fields["cp_define"].toText(payment.order));
@@ -173,16 +173,17 @@ void buyPack(Call& call) {
 
 void PaymentProvider::take(World& world, const Payment& payment) {
     Area ledger = world.accounts.area(ledgerArea);
-    ledger.state<Ledger>().payments.emplace(payment.id, payment);
+    Rows<Payment>& payments = ledger.state<Ledger>().payments;
+    if (!payments.contains(payment.id)) payments[payment.id] = payment;
     world.accounts.keep(ledger);
 }
 
 bool PaymentProvider::notify(World& world, const std::string& paymentId, int64_t now) {
     Area ledger = world.accounts.area(ledgerArea);
-    auto& payments = ledger.state<Ledger>().payments;
-    const auto found = payments.find(paymentId);
-    if (found == payments.end() || !world.accounts.byUid().contains(found->second.uid)) return false;
-    Payment& payment = found->second;
+    Rows<Payment>& payments = ledger.state<Ledger>().payments;
+    const Payment* made = payments.find(paymentId);
+    if (!made || !world.accounts.byUid().contains(made->uid)) return false;
+    Payment& payment = payments[paymentId];
     if (std::exchange(payment.credited, true)) return true;
 
     Account payer = world.accounts.byUid().at(payment.uid);
