@@ -4,12 +4,15 @@
 #include "app/LoadFile.h"
 #include "app/Openers.h"
 #include "app/Session.h"
+#include "engine/base/Digest.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/device/Window.h"
 #include "engine/widgets/Layout.h"
 
 namespace {
+
+constexpr char SAVED_DEVICE_ID[] = "deviceId";
 
 std::string textOr(std::string text, std::string_view otherwise) {
     return text.empty() ? std::string(otherwise) : text;
@@ -27,6 +30,14 @@ void addSearchPaths(TargetSystem system) {
 std::string installedVersion() {
     const Json config = Json::parse(the<Files>().read(UPDATED_CONFIG_FILE).value_or(""));
     return formatText("%.4f", std::max(SHIPPED_VERSION, config["GAME_VERSION"].toReal()));
+}
+
+// What a desktop is known by: without it, all players of a server would be one. A device that has logged in before it
+// had an id stays without: its server would give it another character.
+std::string desktopId() {
+    Settings& settings = the<Settings>();
+    if (!settings.has(SAVED_DEVICE_ID) && !settings.has(SAVED_OPEN_ID)) settings.set(SAVED_DEVICE_ID, secretHex(16));
+    return settings.getText(SAVED_DEVICE_ID);
 }
 
 void storeUpdateBlock(const Json& block) {
@@ -58,6 +69,7 @@ MyApp::~MyApp() {
 
 void MyApp::run() {
     the<Window>().keepScreenOn(true);
+    if (pTag == TargetSystem::desktop && IDFA.empty()) IDFA = desktopId();
     startOver(makeLogonScene);
 }
 

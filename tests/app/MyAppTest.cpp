@@ -96,6 +96,23 @@ TEST(MyApp, EachRestartRoadSetsItsLogonModeAndOnlyReLoginKeepsTheOpenId) {
     EXPECT_EQ(app.IDFA + app.LOGICURL, "devicehttp://area/");
 }
 
+TEST(MyApp, ADesktopHasALastingIdUnlessItHasPlayedWithoutOne) {
+    TestStage stage;
+    MyApp& app = the<MyApp>();
+    const auto idAtNextStart = [&] {
+        app.IDFA.clear();
+        app.run();
+        stage.frame();
+        return app.IDFA;
+    };
+    const std::string id = idAtNextStart();
+    EXPECT_EQ(id.size(), 32u);
+    the<Settings>().set(SAVED_OPEN_ID, "somebody");
+    EXPECT_EQ(idAtNextStart(), id);
+    the<Settings>().remove("deviceId");
+    EXPECT_EQ(idAtNextStart(), "") << "its character is known to the server by no id";
+}
+
 TEST(MyApp, AnUpdateBlockWithoutAVersionIsOnlyStored) {
     TestStage stage;
     const Weak<Scene> before = stage.scene();

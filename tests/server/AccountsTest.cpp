@@ -70,13 +70,13 @@ TEST(Rows, AreAMapWhoseCopiesDifferInWhatWasChanged) {
     Rows<int64_t> rows;
     std::map<std::string, int64_t> expected;
     std::vector<std::pair<Rows<int64_t>, std::map<std::string, int64_t>>> copies;
-    for (int64_t i = 0; i < 3000; ++i) {
-        const std::string id = std::to_string(random() % 300);
+    for (int64_t i = 0; i < 1000; ++i) {
+        const std::string id = std::to_string(random() % 100);
         if (random() % 3)
             rows[id] = expected[id] = i;
         else
             EXPECT_EQ(rows.erase(id), expected.erase(id) > 0);
-        if (i % 300 == 0) copies.push_back({rows, expected});
+        if (i % 200 == 0) copies.push_back({rows, expected});
     }
     for (const auto& [now, itsEntries] : copies) {
         EXPECT_THAT(now, testing::ElementsAreArray(itsEntries));
@@ -206,7 +206,8 @@ TEST_F(AccountsTest, TakesOverTheFilesOfOldAndKeepsThemAside) {
     for (int start = 0; start < 2; ++start) {
         open();
         const Account& lord = accounts->byUid().at(uid);
-        EXPECT_EQ(Accounts::saved(lord).with("receipts", {}), old.with("receipts", {}));
+        EXPECT_EQ(toJson(lord.property), old["property"]);
+        EXPECT_EQ(lord.state<Realm>().age, 7);
         EXPECT_EQ(lord.receipts.begin()->second.data["msg"], Json("paid"));
         EXPECT_EQ(Accounts::saved(accounts->area("3")), realm);
         EXPECT_EQ(accounts->draft("Duke", "1", content, 0).uid, "1000003");

@@ -7,6 +7,7 @@
 #include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Activities/HappySkyData.h"
 #include "app/Data/Player/UserData.h"
+#include "app/Days.h"
 #include "app/Network/ServerClock.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
@@ -56,12 +57,6 @@ std::vector<std::string> listedEntries() {
     return ids;
 }
 
-// Lets the clock run on to the next such hour of a game day.
-void sleepUntil(TestStage& stage, int hour) {
-    const int64_t now = the<ServerClock>().getTimeStamp();
-    stage.clock().played += double(Calendar::startOf(Calendar::dayOf(now, hour) + 1, hour) - now + 60);
-}
-
 // A hub that only notes what its page asks for.
 struct NotingHub final : ActivityHost {
     void requestToGetAward(const Claim& claim) override {
@@ -82,27 +77,6 @@ struct NotingHub final : ActivityHost {
     }
 
     std::vector<std::string> asked;
-};
-
-// Sends what the pages send, and answers whether the server agreed.
-struct Claimer final : RequestTarget {
-    explicit Claimer(TestStage& stage) : stage(stage) {}
-
-    bool operator()(Request request, const Json& data = {}) {
-        agreed = false;
-        send(request, data);
-        stage.frames(3);
-        if (!agreed) stage.logInAgain();  // past the refusal's dialog
-        stage.scene().content().removeChildren();
-        return agreed;
-    }
-    bool award(std::string_view type, const Json& id, const Json& replenish = {}) {
-        return (*this)(Req::ActiveGetUsualAward, {{"award_type", type}, {"award_id", id}, {"replenish", replenish}});
-    }
-    void cbRequest(Request, const Json&) override { agreed = true; }
-
-    TestStage& stage;
-    bool agreed = false;
 };
 
 const ActivityEntry& entry(std::string_view id) {
@@ -257,7 +231,7 @@ TEST(AwardHub, OffersADailyTaskOnlyOnceItsFeatureIsOpen) {
     for (size_t won = 0; won <= std::size(tasksAndTheirRooms); ++won) {
         const std::string room = won < std::size(tasksAndTheirRooms) ? tasksAndTheirRooms[won].second : "3_2";
         TestStage stage{account().room(room).lv(40)};
-        Claimer{stage}(Req::ActiveGetUsualActiveInfo);
+        Days(stage).ask(Req::ActiveGetUsualActiveInfo);
         for (size_t place = 0; const auto& [task, itsRoom] : tasksAndTheirRooms)
             EXPECT_EQ(placeOfTask(task).has_value(), place++ < won) << task << " before " << room;
     }
@@ -305,8 +279,8 @@ TEST(AwardHub, FollowsANewDayWhileItIsOpen) {
         return static_cast<UiNode*>(stage.all<GridView>()[0]->cellAt(0))->ui().get<Label>("desc").text();
     };
     ASSERT_EQ(firstTask(), "Have a free meal");
-    sleepUntil(stage, 0);
-    Claimer other(stage);
+    Days(stage).sleepUntil(0);
+    Days other(stage);
     other.send(Req::NewDayInfo);
     stage.settle().wait(0.1);
     EXPECT_EQ(firstTask(), "Sign in");
@@ -344,7 +318,7 @@ TEST(AwardHub, TheFundAsksForVipThenDiamondsAndIsBoughtOnce) {
     EXPECT_EQ(stage.savedCount("coin"), 0);
     EXPECT_FALSE(stage.shows("btnBuy"));
     EXPECT_TRUE(entry("growth_fund").myData[0].claimable());
-    EXPECT_FALSE(Claimer(stage)(Req::ActiveBuyGrowthFund));
+    EXPECT_FALSE(Days(stage).ask(Req::ActiveBuyGrowthFund));
 }
 
 TEST(AwardHub, TheYearCardGoesWhenItsOfferEnds) {
@@ -372,21 +346,21 @@ TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
     TestStage stage{account().full().with(having(all)).with([](Account& account) {
         account.state<Rewards>() = {.firstDay = account.day - 7, .days = 7, .hasFund = true, .hasRated = true};
     })};
-    Claimer claim(stage);
-    claim(Req::ActiveGetUsualActiveInfo);
+    Days days(stage);
+    days.ask(Req::ActiveGetUsualActiveInfo);
     for (const char* type : {"honor_award", "lv_up_award", "growth_fund", "continue_7_login", "task_award"}) {
         Json last;
         for (;;) {
             const auto due = std::ranges::find_if(entry(type).myData, &ClaimRow::claimable);
             if (due == entry(type).myData.end()) break;
-            ASSERT_TRUE(claim.award(type, last = due->award_id)) << type << " " << last;
+            ASSERT_TRUE(days.claim(type, last = due->award_id)) << type << " " << last;
         }
         EXPECT_TRUE(std::ranges::all_of(entry(type).myData, &ClaimRow::has_got)) << type;
-        EXPECT_FALSE(claim.award(type, last)) << type;
-        claim(Req::ActiveGetUsualActiveInfo);
+        EXPECT_FALSE(days.claim(type, last)) << type;
+        days.ask(Req::ActiveGetUsualActiveInfo);
     }
-    EXPECT_TRUE(claim.award("five_star_assess", 1));
-    EXPECT_FALSE(claim.award("five_star_assess", 1));
+    EXPECT_TRUE(days.claim("five_star_assess", 1));
+    EXPECT_FALSE(days.claim("five_star_assess", 1));
     for (const char* type : {"honor_award", "lv_up_award", "continue_7_login", "five_star_assess"})
         EXPECT_FALSE(the<ActivityAwardData>().getRedTip(type)) << type;
 }
@@ -394,17 +368,17 @@ TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
 TEST(AwardHub, FortyDaysBringEachDailyAwardOnce) {
     TestStage stage{account().coin(100'000).with(
         [](Account& account, const Content& content) { startCard(account, content, "month"); })};
-    Claimer claim(stage);
+    Days days(stage);
     const auto meal = [&](std::string_view name, const Json& replenish = {}) {
-        return claim(Req::BuyGetStamimaFree, {{"statima_free_type", name}, {"replenish", replenish}});
+        return days.ask(Req::BuyGetStamimaFree, {{"statima_free_type", name}, {"replenish", replenish}});
     };
     int64_t signedDays = 0;
     bool missedYesterday = false;
     for (int day = 1; day <= 40; ++day) {
         SCOPED_TRACE(day);
-        sleepUntil(stage, 12);
-        claim(Req::ActiveGetUsualActiveInfo);
-        const int date = Calendar::dateOf(the<ServerClock>().getTimeStamp()).day;
+        days.sleepUntil(12);
+        days.ask(Req::ActiveGetUsualActiveInfo);
+        const int date = days.date().day;
         const bool checksTwice = day % 13 == 1;
         if (date == 1) signedDays = missedYesterday = 0;
         EXPECT_EQ(entry("month_award").value["signed_cnt"].toInt(), signedDays);
@@ -412,23 +386,22 @@ TEST(AwardHub, FortyDaysBringEachDailyAwardOnce) {
         EXPECT_FALSE(std::ranges::any_of(entry("daily_task").myData, &ClaimRow::has_got));
 
         const bool cardRuns = entry("year_month_allowance").myData[0]["state"].toInt() == 1;
-        EXPECT_EQ(cardRuns, Calendar::dayOf(the<ServerClock>().getTimeStamp()) <=
-                                stage.savedAccount().state<Rewards>().firstDay + 29);
-        EXPECT_TRUE(!cardRuns || claim.award("year_month_allowance", "month"));
-        if (std::exchange(missedYesterday, day % 7 == 0)) signedDays += claim.award("month_award", date - 1, true);
+        EXPECT_EQ(cardRuns, days.day() <= stage.savedAccount().state<Rewards>().firstDay + 29);
+        EXPECT_TRUE(!cardRuns || days.claim("year_month_allowance", "month"));
+        if (std::exchange(missedYesterday, day % 7 == 0)) signedDays += days.claim("month_award", date - 1, true);
         if (missedYesterday) continue;
 
-        EXPECT_TRUE(claim.award("month_award", date));
+        EXPECT_TRUE(days.claim("month_award", date));
         ++signedDays;
         EXPECT_TRUE(meal("lunch"));
-        EXPECT_TRUE(claim.award("daily_task", "meal"));
+        EXPECT_TRUE(days.claim("daily_task", "meal"));
         if (!checksTwice) continue;
-        EXPECT_FALSE(claim.award("month_award", date));
-        EXPECT_FALSE(claim.award("month_award", date + 1, true));
-        EXPECT_FALSE(claim.award("year_month_allowance", "month"));
-        EXPECT_FALSE(claim.award("daily_task", "meal"));
+        EXPECT_FALSE(days.claim("month_award", date));
+        EXPECT_FALSE(days.claim("month_award", date + 1, true));
+        EXPECT_FALSE(days.claim("year_month_allowance", "month"));
+        EXPECT_FALSE(days.claim("daily_task", "meal"));
         EXPECT_FALSE(meal("lunch") || meal("supper", 1));
-        sleepUntil(stage, 4);  // the night's last hour to make up for yesterday
+        days.sleepUntil(4);  // the night's last hour to make up for yesterday
         const int64_t coin = stage.savedCount("coin");
         EXPECT_TRUE(meal("supper", 1));
         EXPECT_EQ(stage.savedCount("coin"), coin - 20);
@@ -437,8 +410,8 @@ TEST(AwardHub, FortyDaysBringEachDailyAwardOnce) {
 
 TEST(AwardHub, AMissedMealIsMadeUpOnItsPage) {
     TestStage stage{account().coin(20).stuff("stamina", 500)};
-    sleepUntil(stage, 6);
-    sleepUntil(stage, 18);
+    Days(stage).sleepUntil(6);
+    Days(stage).sleepUntil(18);
     openOn(stage, "stamina_award");
     EXPECT_TRUE(stage.shows("coverLunch") && !stage.shows("coverDinner"));
     stage.tap("btnGet").settle().tap("btnMakeUp").settle();
@@ -474,7 +447,7 @@ TEST(TimeAward, CountsOnlyWhileTheGameRunsAndOutlivesARefusal) {
     stage.wait(0.2).tap("timeAwardBtn").settle().tap("sureBtnNode").settle();
     EXPECT_EQ(stage.savedCount("gold"), 5000);
     EXPECT_NEAR(the<ActivityData>().getTimeAwardTime(), 180, 2);
-    EXPECT_FALSE(Claimer(stage)(Req::ActiveGetAward, {{"award_type", "play_time_award"}, {"award_id", 180}}));
+    EXPECT_FALSE(Days(stage).ask(Req::ActiveGetAward, {{"award_type", "play_time_award"}, {"award_id", 180}}));
 
     addButton();
     stage.merge(R"({"time_award": [{"play_time_award": []}]})");
