@@ -254,8 +254,26 @@ CLayerBase* FromCity::guildList(Node&) {
     return absent("The guild list");
 }
 
-Owned<Scene> FromCity::guild() {
-    return absent("The guild");
+#include "app/Openers/GuildHall.h"
+
+CLayerBase* FromHall::ownGuild(Node&) {
+    return absent("The guild's council");
+}
+
+CLayerBase* FromHall::tripod(Node&) {
+    return absent("The tripod");
+}
+
+CLayerBase* FromHall::redPackets(Node&) {
+    return absent("The red packets");
+}
+
+Owned<Scene> FromHall::dragonPulse(WeakCallback<>) {
+    return absent("The dragon pulse");
+}
+
+Owned<Scene> FromHall::monsterTower() {
+    return absent("The monster tower");
 }
 
 bool CityTips::guild() {
@@ -290,6 +308,14 @@ bool FromHero::positionRedTip(std::string_view) {
 }
 
 bool FromHero::positionGuideIsDue() {
+    return false;
+}
+
+CLayerBase* FromHall::technology(Node&) {
+    return absent("The academy");
+}
+
+bool FromHall::technologyRedTip() {
     return false;
 }
 

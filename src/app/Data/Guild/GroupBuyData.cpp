@@ -3,8 +3,10 @@
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Network/Replies.h"
+#include "app/Openers/Awards.h"
 
 void GroupBuyData::Row::update(const Json& record) {
+    take(award_id, record["award_id"]);
     take(need_cnt, record["need_cnt"]);
     take(now_cnt, record["now_cnt"]);
     take(can_get, record["can_get"]);
@@ -15,6 +17,8 @@ void GroupBuyData::Row::update(const Json& record) {
 GroupBuyData::GroupBuyData() {
     the<Replies>().on(*this, {Req::guild_guild_groupon_info, Req::guild_get_groupon_award},
                       [this](const Json& data) { setGroupBuyInfo(data["groupon_info"]); });
+    the<Replies>().on(*this, {Req::guild_get_groupon_award},
+                      [](const Json& data) { showAwardsAtOnce(data["award_show"]); });
 }
 
 void GroupBuyData::setGroupBuyInfo(const Json& groupon_info) {

@@ -12,6 +12,7 @@ public:
     struct Row {
         void update(const Json& record);
 
+        std::string award_id;
         int64_t need_cnt = 0, now_cnt = 0;
         bool can_get = false, has_got = false;
         std::vector<StuffInfo> awardList;

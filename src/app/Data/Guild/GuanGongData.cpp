@@ -1,6 +1,7 @@
 #include "app/Data/Guild/GuanGongData.h"
 
 #include "app/Data/Module/Fields.h"
+#include "app/Data/Rules/Awards.h"
 #include "app/Network/Replies.h"
 
 void GuanGongData::Donations::update(const Json& record) {
@@ -14,6 +15,7 @@ GuanGongData::GuanGongData() {
                {Req::GuildEnterGuild, Req::EditGuildNotice, Req::GuildEditApplyCondition, Req::GuildMyDonateSystem,
                 Req::GuildMyDonate},
                [this](const Json& data) { setGuanGongInfo(data["guild"]); });
+    replies.on(*this, {Req::GuildMyDonate}, [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
     replies.on(*this, {Req::GuildMyDonateTop}, [this](const Json& data) { setDonateOrderInfo(data["api_return"]); });
 }
 

@@ -11,7 +11,9 @@ void MoneyTreeData::Tree::update(const Json& record) {
     take(will_get_gold, record["will_get_gold"]);
     take(has_got_gold, record["has_got_gold"]);
     take(extra_add, record["extra_add"]);
-    tree_got = record["tree_got"];
+    take(tree_times, record["tree_times"]);
+    take(cost_coin, record["cost_coin"]);
+    take(tree_got, record["tree_got"]);
 }
 
 MoneyTreeData::MoneyTreeData() {

@@ -13,8 +13,9 @@ public:
 
         int lv = 0;
         int64_t current_exp = 0, next_exp = 0, will_get_gold = 0, has_got_gold = 0;
+        int64_t tree_times = 0, cost_coin = 0;  // shakes left today, and what the next costs
         double extra_add = 0;
-        Json tree_got;
+        bool tree_got = false;  // the day's gold is gathered
     };
 
     MoneyTreeData();

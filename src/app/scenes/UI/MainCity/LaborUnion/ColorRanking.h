@@ -1,0 +1,26 @@
+#pragma once
+
+#include "app/Common/Screens/CLayerBase.h"
+
+// A ranking of the guild's members in lines of text: gold, purple and blue for the first three, white for the others.
+// A touch beside its panel slides it away. Its layout has the panel "Image_1" and a sized node "tableNode"; the line's
+// has the labels "place", and "text1" to "textN" for its columns.
+class ColorRanking : public CLayerBase {
+public:
+    using Line = std::vector<std::string>;  // by column
+
+    ColorRanking(std::string_view layout, std::string_view lineLayout, std::vector<Line> lines)
+        : CLayerBase{{.bDark = true}}, layout_(layout), lineLayout_(lineLayout), lines_(std::move(lines)) {}
+
+    static Color colorOf(int64_t place);  // from 1
+
+protected:
+    void initUI() override;
+
+private:
+    void touchedOutside() override;
+
+    std::string layout_, lineLayout_;
+    std::vector<Line> lines_;
+    bool leaves_ = false;
+};
