@@ -88,7 +88,7 @@ std::optional<bool> fight(BenchArena& arena, Random& random) {
             if (time < nextCrystal[side] || director.getFightLayer()->fightNode().paused()) continue;
             Soldiers ready = side ? director.getLiveEnemyArr() : director.getLiveArmyArr();
             std::erase_if(ready, [&](BaseSoldier* unit) {
-                return unit->bCallSoldier || unit->bShift || unit->getAttackEventBlock() || unit->getBSilence() ||
+                return unit->bCallSoldier || unit->getBShift() || unit->getAttackEventBlock() || unit->getBSilence() ||
                        time < restsUntil[unit] || !unit->getBaseSkill().checkMieAoRelease();
             });
             if (ready.empty()) continue;

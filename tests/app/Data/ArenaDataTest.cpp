@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<std::string> idsOf(const EnemyTeam& team) {
+std::vector<std::string> idsOf(const BattleTeam& team) {
     std::vector<std::string> ids;
     for (const Json& record : team) ids.push_back(record["cid"].orElse(record["leader_id"]).toText());
     return ids;

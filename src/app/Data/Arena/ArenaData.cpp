@@ -58,7 +58,7 @@ bool ArenaData::beginStart(const Json& start) {
     return true;
 }
 
-void ArenaData::preloadHeroes(const EnemyTeam& team) {
+void ArenaData::preloadHeroes(const BattleTeam& team) {
     for (const Json& record : team)
         if (record["cid"].exists()) the<DungeonData>().addToAllCidArr(record["cid"].toText());
 }

@@ -14,9 +14,6 @@ struct ArenaRecord {
     Json pos_strength;     // by position, in the nine-position arena
 };
 
-// The nine battle records of an opponent's team, facing the player already. An empty place holds nothing.
-using EnemyTeam = std::array<Json, Deck::slots>;
-
 // What the stores of the three arenas share: the player's record, the opponents on offer, the start of the current
 // battle and the red tip. The session owns them. Only replies change a defence.
 class ArenaData : public virtual Mortal {
@@ -47,7 +44,7 @@ protected:
     virtual void takeDecks(const Json& record) = 0;
     // Clears what the last battle has left in `DungeonData`. False for an opponent who is busy.
     bool beginStart(const Json& start);
-    static void preloadHeroes(const EnemyTeam&);
+    static void preloadHeroes(const BattleTeam&);
 
     Json startInfo_;
 

@@ -22,11 +22,11 @@ public:
     Json defenceWith(int team, const Deck&) const;  // all three as they are sent, one of them replaced
 
     void setStartInfo(const Json& start);  // only the first team's figures join the preload list
-    const std::array<EnemyTeam, teams>& getOppDeckInfoArr() const { return enemyDeckArr_; }
+    const std::array<BattleTeam, teams>& getOppDeckInfoArr() const { return enemyDeckArr_; }
 
 private:
     void takeDecks(const Json& record) override;
 
     std::array<Deck, teams> myDeck_;
-    std::array<EnemyTeam, teams> enemyDeckArr_;
+    std::array<BattleTeam, teams> enemyDeckArr_;
 };

@@ -23,7 +23,7 @@ public:
 
     void setStartInfo(const Json& start);
     const Json& getOppLeaderInfo() const { return oppLeader_; }  // his battle record
-    const EnemyTeam& getOppDeckInfo() const { return oppDeck_; }
+    const BattleTeam& getOppDeckInfo() const { return oppDeck_; }
 
     void setFriendUid(std::string uid) { friendUid_ = std::move(uid); }
     const std::string& getFriendUid() const { return friendUid_; }
@@ -37,7 +37,7 @@ private:
 
     Deck defendDeck_, attackDeck_;
     Json oppLeader_;
-    EnemyTeam oppDeck_;
+    BattleTeam oppDeck_;
     std::string friendUid_;
     StuffInfo weekShow_;
     std::vector<WeekBand> weekBands_;

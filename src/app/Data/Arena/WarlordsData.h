@@ -18,11 +18,11 @@ public:
 
     void setStartInfo(const Json& start);
     Json getOppLeaderInfo() const { return {{"leader_id", startInfo_["leader_id"]}, {"lv", startInfo_["lv"]}}; }
-    const EnemyTeam& getOppDeckInfo() const { return oppDeck_; }
+    const BattleTeam& getOppDeckInfo() const { return oppDeck_; }
 
 private:
     void takeDecks(const Json& record) override { defendDeck_ = Deck::of(record["defend_pos_deck"]); }
 
     Deck defendDeck_, attackDeck_;
-    EnemyTeam oppDeck_;
+    BattleTeam oppDeck_;
 };

@@ -6,6 +6,9 @@
 
 #include "engine/base/Json.h"
 
+// The battle records of another player's team, in the order of the slots. An empty place holds nothing.
+using BattleTeam = std::array<Json, 9>;
+
 // A formation of nine slots, counted from 1: the top row first, each row from the rear to the front. A slot holds an
 // owned hero's unique id, "leader", or nothing. Servers write it as {"pos_1": "13_card", "pos_2": "", ...}.
 class Deck {
@@ -29,10 +32,17 @@ public:
     }
 
     // Another player's team as it faces the player's: the first is the record that stands where a wave has slot 1.
-    static std::array<Json, slots> mirrored(const Json& team) {
-        std::array<Json, slots> records;
+    static BattleTeam mirrored(const Json& team) {
+        BattleTeam records;
         for (int i = 0; i < slots; ++i)
             if (const Json record = team[keyOf(i - i % 3 + 3 - i % 3)]; !record.empty()) records[i] = record;
+        return records;
+    }
+    // The same at the player's side.
+    static BattleTeam allied(const Json& team) {
+        BattleTeam records;
+        for (int i = 0; i < slots; ++i)
+            if (const Json record = team[keyOf(i + 1)]; !record.empty()) records[i] = record;
         return records;
     }
 

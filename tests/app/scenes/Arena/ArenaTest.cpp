@@ -319,7 +319,7 @@ TEST(ArenaDefence, OfThreeTeamsKeepsAHeroInOneAndSendsAll) {
     stage.open<FuzionChooseLayer>(2).cbSetTeam = [&](const Json& decks) { saved = decks; };
     tap(stage, {"list_1_card", "fightBtn"});
     EXPECT_TRUE(stage.toasted(getLanText("KillGTip1")));
-    EXPECT_TRUE(stage.shows("list_3_card/inTeam3"));
+    EXPECT_TRUE(stage.shows("list_3_card/mark"));
 
     tap(stage, {"list_2_card", "fightBtn"});
     stage.shot("ArenaDefenceThree");

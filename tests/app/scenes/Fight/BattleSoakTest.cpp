@@ -246,7 +246,7 @@ private:
     void tap(BaseSoldier& unit) {
         if (unit.bCallSoldier || unit.getAttackEventBlock() || unit.getBSilence() || unit.getBShift()) return;
         if (!unit.getBLeader()) {
-            if (!unit.checkReadyMieSing()) unit.checkReleaseMie();
+            if (!unit.song.checkReadyMieSing()) unit.checkReleaseMie();
             return;
         }
         const BaseSkill& skills = unit.getBaseSkill();

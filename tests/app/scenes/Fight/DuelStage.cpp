@@ -7,7 +7,6 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
 #include "server/Faults.h"
 
@@ -89,10 +88,10 @@ void storeStart(const DuelPlan& plan) {
         the<WarlordsData>().setAttackDeck(own(plan.own.at(0)));
         the<WarlordsData>().setStartInfo(start.with("war_fight_info", recordsOf(plan.enemy.at(0))));
     } else {
-        const bool friendly = plan.mode == DungeonType::Friend;
+        const bool arena = plan.mode == DungeonType::Pvp;
         const Deck deck = own(plan.own.at(0));
-        the<PvpData>().initMyAttackDeck(friendly ? Deck{} : deck);
-        the<DungeonData>().setAllNowDeck(friendly ? deck : Deck{});
+        the<PvpData>().initMyAttackDeck(arena ? deck : Deck{});
+        the<DungeonData>().setAllNowDeck(arena ? Deck{} : deck);
         the<PvpData>().setFriendUid("u-4");
         the<PvpData>().setStartInfo(start.with("pvp_fight_info", recordsOf(plan.enemy.at(0))));
     }
@@ -109,7 +108,7 @@ Request endRequestOf(DungeonType mode) {
     }
 }
 
-FightScene& pushDuel(TestStage& stage, const DuelPlan& plan) {
+FightScene& pushDuel(TestStage& stage, const DuelPlan& plan, FightScene::LayerMaker maker) {
     DungeonData& dungeon = the<DungeonData>();
     dungeon.setDungeonType(plan.mode);
     dungeon.setAllCidArr();
@@ -118,18 +117,18 @@ FightScene& pushDuel(TestStage& stage, const DuelPlan& plan) {
         dungeon.addToAllCidArr(unit.id == Deck::leader ? HFunc::getMyLeaderAnimIdByFashion() : unit.id);
     stage.fail(endRequestOf(plan.mode), Fault::answer(R"({"rc": 0, "data": {"api_return": {}}})"));
 
-    auto& scene = the<Director>().push<FightScene>();
+    auto& scene = maker ? the<Director>().push<FightScene>(std::move(maker)) : the<Director>().push<FightScene>();
     the<FightDirector>().dice.seed(plan.seed);
     return scene;
 }
 
-void DuelStage::open(const DuelPlan& plan) {
-    const FightScene& battle = pushDuel(*this, plan);
+void DuelStage::open(const DuelPlan& plan, FightScene::LayerMaker maker) {
+    const FightScene& battle = pushDuel(*this, plan, std::move(maker));
     waitUntil([&] { return battle.fightLayer() && state() != FightState::start; });
 }
 
-void DuelStage::start(const DuelPlan& plan) {
-    open(plan);
+void DuelStage::start(const DuelPlan& plan, FightScene::LayerMaker maker) {
+    open(plan, std::move(maker));
     playUntil([&] { return state() != FightState::newro; });
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/Data/Campaign/DungeonType.h"
 #include "app/scenes/Fight/BattleStage.h"
+#include "app/scenes/Fight/FightCommon/FightScene.h"
 
 // A hero, or the "leader", of a made-up team. Heroes have the stats that the tables give them.
 struct Duelist {
@@ -19,7 +20,7 @@ struct DuelPlan {
 };
 
 // Fills the stores as a start reply would, and pushes the scene. The server will agree to the end request.
-FightScene& pushDuel(TestStage&, const DuelPlan&);
+FightScene& pushDuel(TestStage&, const DuelPlan&, FightScene::LayerMaker = {});
 Request endRequestOf(DungeonType);
 
 // A battle against another player's team, with the real layer and HUD.
@@ -28,8 +29,9 @@ public:
     explicit DuelStage(Size window = designSize)
         : BattleStage(account().full().lv(60), {.stage = {.window = window}}) {}
 
-    void open(const DuelPlan&);   // until both sides stand
-    void start(const DuelPlan&);  // until the fighting has begun
+    // Until both sides stand, or until the fighting has begun. The layer is the mode's, or that of a test.
+    void open(const DuelPlan&, FightScene::LayerMaker = {});
+    void start(const DuelPlan&, FightScene::LayerMaker = {});
 
     static FightLayer& field() { return *director().getFightLayer(); }
     static BaseSoldier& unit(SoldierGroupType, std::string_view id);  // "13_card", or "leader"

@@ -76,7 +76,7 @@ TEST_F(Hud, AHeroWhoCannotActSpendsNothing) {
         wait(2.5);
         EXPECT_FALSE(head.seek("controlled")->visible);
     }
-    army(1).bShift = true;
+    army(1).shape.turn(true, 3);
     touchOn(head);
     EXPECT_TRUE(said("NorFightHeadTip1"));
     EXPECT_THAT(crystals(), ElementsAre(blue));
@@ -110,7 +110,7 @@ TEST_F(Hud, TheHeroWhoChargesPaysOnceAndAutoFightNeverEndsTheCharge) {
     touchOn(head);
     wait(1);
     head.releaseSkillByAuto();
-    EXPECT_TRUE(army(2).getBSing() && head.getCanRelease());
+    EXPECT_TRUE(army(2).song.getBSing() && head.getCanRelease());
     touchOn(head);
     EXPECT_TRUE(casts(army(2)));
     EXPECT_FALSE(head.getCanRelease());

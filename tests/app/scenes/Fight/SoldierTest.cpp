@@ -275,7 +275,7 @@ TEST(Death, AnEnemyWhoWillRiseKeepsTheWaveGoingAlsoWhenAnotherBodyIsCleared) {
 TEST(Shapeshift, ItsCutInHoldsTheFieldWhileItPlays) {
     ExactBattle stage{{post({1, 1}, "a01"), walker({1, 2})}, {{post({9, 2})}}};
     const Point before = stage.army(1).pos;
-    stage.army().shapePassAnim();
+    stage.army().shape.shapePassAnim();
     stage.wait(0.3);
     EXPECT_EQ(stage.army(1).pos, before);
     stage.playUntil([&] { return stage.army(1).pos != before; }, 3);
@@ -311,7 +311,7 @@ TEST(SuperSkill, ItsFlashHoldsTheBattleAndLetsGoHoweverItEnds) {
         SCOPED_TRACE(how);
         ExactBattle stage{{post({1, 1}, "13_card"), walker({1, 2})}, {{post({9, 2})}}};
         const double clock = stage.director().getFSTime();
-        stage.army().showFlashlight(true, false);
+        stage.army().flashlight.showFlashlight(true, false);
         stage.wait(0.1);
         EXPECT_EQ(stage.director().getFSTime(), clock);
         EXPECT_EQ(stage.army(1).tint, (Color{100, 100, 100}));
@@ -375,25 +375,25 @@ TEST(Pet, CastsAtItsPeriodCountingOnlyWhileItsLeaderFights) {
 TEST(SuperSkill, ASongCountsTheSingersOwnTimeAndLeavesNoLockWhenItIsBroken) {
     ExactBattle stage{{{.cell = {3, 2}, .id = "42_card", .range = 4}}, {{post({7, 2})}}};
     BaseSoldier& singer = stage.army();
-    ASSERT_TRUE(singer.checkReadyMieSing());
+    ASSERT_TRUE(singer.song.checkReadyMieSing());
     stage.wait(1);
     FightDirector::pauseNode(stage.scene());
     stage.wait(3);
     FightDirector::resumeNode(stage.scene());
     stage.wait(1);
-    EXPECT_FALSE(singer.checkReadyMieSing());
+    EXPECT_FALSE(singer.song.checkReadyMieSing());
     singer.checkReleaseMie();
-    EXPECT_NEAR(*singer.getSingTime(), 2, 0.03);
+    EXPECT_NEAR(*singer.song.getSingTime(), 2, 0.03);
 
     stage.wait(6);
-    singer.checkReadyMieSing();
+    singer.song.checkReadyMieSing();
     stage.playUntil([&] { return singer.getState() == SoldierState::skill3; });
-    EXPECT_EQ(singer.getSingTime(), 5);
+    EXPECT_EQ(singer.song.getSingTime(), 5);
 
     stage.wait(6);
-    singer.checkReadyMieSing();
+    singer.song.checkReadyMieSing();
     singer.interrupt();
-    EXPECT_FALSE(singer.getBSing());
+    EXPECT_FALSE(singer.song.getBSing());
     stage.playUntil([&] { return singer.getState() == SoldierState::attack; }, 3);
 }
 
@@ -402,14 +402,14 @@ TEST(Shapeshift, LastsForOneAttackAndNeverOutlivesADeathOrAWave) {
     BaseSoldier& leader = stage.army();
     const auto shift = [&] {
         stage.director().startKongSkill();
-        stage.playUntil([&] { return leader.bShift; });
+        stage.playUntil([&] { return leader.getBShift(); });
         EXPECT_EQ(leader.armature->id(), "a01C");
         EXPECT_EQ(leader.atkRange, 3);
         EXPECT_FALSE(LeaderAi::getCanReleaseSk(leader, 1));
     };
     const auto isHimself = [&] {
-        return !leader.bShift && !stage.director().bShift && leader.armature->id() == "a11" && leader.atkRange == 1 &&
-               leader.getDirection() == SoldierDirection::RIGHT;
+        return !leader.getBShift() && !stage.director().bShift && leader.armature->id() == "a11" &&
+               leader.atkRange == 1 && leader.getDirection() == SoldierDirection::RIGHT;
     };
     shift();
     EXPECT_LT(stage.playUntil(isHimself), 3);

@@ -184,3 +184,30 @@ TEST(EnemyPreview, ShowsWavesAndGroupsAndTellsWhoIsHeld) {
     stage.release().tap("tab111");
     EXPECT_FALSE(stage.isOpen<StuffInfoTip>() || stage.isOpen<EnemyPreview>());
 }
+
+TEST(TeamSetup, AModeWithoutALeaderSetsItsOwnRules) {
+    TestStage stage{withHeroes(9)};
+    Params params = Params::leaderless();
+    params.dungeonType = DungeonType::Time;
+    params.admits = [](const CardModule& hero) { return hero.ucid_ != "21_card"; };
+    params.markOf = [](const CardModule& hero) -> FightChooseLayer::Mark {
+        return {.blocked = hero.ucid_ == "1_card", .health = hero.ucid_ == "1_card" ? 0 : 0.5};
+    };
+    params.savedDeck = [] { return Deck::of({{"pos_1", "1_card"}, {"pos_9", "2_card"}}); };
+    params.powerByHealth = true;
+    params.start = {.request = Req::TimeDungeonStart, .data = {{"room_id", "t_1"}}, .fightType = FightType::CountDown};
+    auto& screen = stage.open<FightChooseLayer>(params);
+    EXPECT_FALSE(stage.shows("list_21_card") || stage.shows("skills"));
+    EXPECT_EQ(written(screen.lineUp()), "9:2_card ");
+    const int64_t power = the<CardData>().getAllUserCardsByUcid("2_card")->attributes_.fightPower;
+    EXPECT_EQ(stage.text("fightPowerLb"), std::to_string(power / 2));
+
+    stage.tap("strip_2_card").tap("fightBtn").settle();
+    EXPECT_TRUE(stage.toasted(getLanText("ActivityDTip1")));
+    for (const char* hero : {"list_1_card", "list_2_card", "list_3_card", "list_20_card", "list_13_card"})
+        if (stage.shows(hero)) stage.tap(hero);
+    EXPECT_EQ(std::ranges::count(screen.lineUp(), ""), Deck::slots - 3) << "two places, and the leader's";
+    stage.tap("fightBtn").settle();
+    EXPECT_EQ(stage.lastSent(Req::TimeDungeonStart)["room_id"].toText(), "t_1");
+    EXPECT_EQ(Deck::of(stage.lastSent(Req::TimeDungeonStart)["card_deck"]), screen.lineUp());
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "app/Data/Campaign/Wave.h"
 #include "app/Network/RequestTarget.h"
 #include "app/scenes/Fight/Buff/BaseBFBuff.h"
@@ -10,6 +12,7 @@
 class Enemy;
 class FightBoard;
 class FightInfoBar;
+struct Combatant;
 class Sprite;
 
 // "newro": a wave is set up and the army walks in. "idle": between two rounds of the night strike.
@@ -107,7 +110,12 @@ protected:
     virtual void playHeroVoice();
     int nextArmyTag() { return ++armyTagBase_; }
     int nextEnemyTag() { return ++enemyTagBase_; }
-    void deploy(BaseSoldier& ofArmy, Cell);  // gives it a home there, from which it waits to walk in
+    // Who walks in waits beside the field until then.
+    enum class Entry { walksIn, standsThere };
+    using Recruit = std::function<BaseSoldier&(const Combatant&)>;
+    // Takes the place of the side's present team. `recruit` makes the unit of each, in the fight node.
+    void placeTeam(SoldierGroupType, const std::vector<Combatant>&, Entry, const Recruit&);
+    void deploy(BaseSoldier&, Cell home, Entry = Entry::walksIn);
     void takeAsLeader(BaseSoldier&);
     void enlistArmy(const Soldiers&);
 

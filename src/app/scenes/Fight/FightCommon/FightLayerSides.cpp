@@ -5,6 +5,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Language/Language.h"
+#include "app/scenes/Fight/FightCommon/Combatant.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
@@ -49,11 +50,11 @@ void FightLayer::place(BaseSoldier& unit, Point at) {
     unit.addCallback([this](BaseSoldier& dead) { cbDeadNotify(dead); });
 }
 
-void FightLayer::deploy(BaseSoldier& unit, Cell cell) {
+void FightLayer::deploy(BaseSoldier& unit, Cell cell, Entry entry) {
     const Point home = FightData::getRealPos(cell);
     unit.setOriAppearPt(home);
     unit.setDestinationPt(home);
-    place(unit, home - waitingWay);
+    place(unit, entry == Entry::walksIn ? home - waitingWay : home);
 }
 
 void FightLayer::takeAsLeader(BaseSoldier& unit) {
@@ -68,26 +69,40 @@ void FightLayer::enlistArmy(const Soldiers& army) {
     initArmyArr_.assign(army.begin(), army.end());
 }
 
-void FightLayer::initArmy() {
-    Soldiers army;
-    for (const int slot : FightData::slotsInSetUpOrder) {
-        const std::string& value = the<DungeonData>().getNowDeck()[slot];
-        const bool leads = value == Deck::leader;
-        const Json lent = check31CardInfo(value);
-        const CardModule* card = the<CardData>().getAllUserCardsByUcid(value);
-        if (!leads && !lent.exists() && !card) continue;
-        const CardInfo info = leads           ? CardInfo::ofMyLeader()
-                              : lent.exists() ? CardInfo::ofHeroRecord(lent)
-                                              : CardInfo::ofCard(*card);
-        auto& unit = fightNode_->add<Army>(leads ? HFunc::getMyLeaderAnimIdByFashion() : info.cid, nextArmyTag());
-        unit.setBChargeHelper(lent.exists());
-        if (lent.exists()) chargeArmy_ = unit;
-        unit.initCardInfo(info);
-        deploy(unit, FightData::cellOf(slot, SoldierGroupType::Army));
-        if (leads) takeAsLeader(unit);
-        army.push_back(&unit);
+void FightLayer::placeTeam(SoldierGroupType side, const std::vector<Combatant>& team, Entry entry,
+                           const Recruit& recruit) {
+    Soldiers units;
+    for (const Combatant& fighter : team) {
+        BaseSoldier& unit = recruit(fighter);
+        unit.initCardInfo(fighter.info);
+        if (fighter.leads()) unit.isArmy() ? takeAsLeader(unit) : unit.setBLeader();
+        deploy(unit, FightData::cellOf(fighter.slot, side), entry);
+        units.push_back(&unit);
     }
-    enlistArmy(army);
+    if (side == SoldierGroupType::Army) return enlistArmy(units);
+    the<FightDirector>().setEnemyArr(units);
+    FightDirector::initSide(units);
+}
+
+void FightLayer::initArmy() {
+    const Deck& deck = the<DungeonData>().getNowDeck();
+    std::vector<Combatant> team;
+    int lentTo = 0;
+    for (const int slot : FightData::slotsInSetUpOrder) {
+        if (const Json lent = check31CardInfo(deck[slot]); lent.exists()) {
+            const CardInfo info = CardInfo::ofHeroRecord(lent);
+            team.push_back({lentTo = slot, info.cid, info});
+        } else if (const auto own = Combatant::own(deck[slot], slot)) {
+            team.push_back(*own);
+        }
+    }
+    const auto recruit = [&](const Combatant& fighter) -> BaseSoldier& {
+        auto& unit = fightNode_->add<Army>(fighter.unitId, nextArmyTag());
+        unit.setBChargeHelper(fighter.slot == lentTo);
+        if (fighter.slot == lentTo) chargeArmy_ = unit;
+        return unit;
+    };
+    placeTeam(SoldierGroupType::Army, team, Entry::walksIn, recruit);
 }
 
 // A player who has paid nothing yet is lent a hero for the first try at one room.

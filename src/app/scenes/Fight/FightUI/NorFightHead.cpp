@@ -55,7 +55,7 @@ void NorFightHead::update() {
     owner_->setCurMieCDTime(cooldown);
     portrait_->setProgress(cooldownPercent(cooldown, maxCD));
     digits_->show(cooldown, maxCD);
-    setCanRelease(cooldown >= maxCD && (bGotEnergy || owner_->getBSing()));
+    setCanRelease(cooldown >= maxCD && (bGotEnergy || owner_->song.getBSing()));
 }
 
 void NorFightHead::setCanRelease(bool ready) {
@@ -95,9 +95,9 @@ bool NorFightHead::checkRelease(By by) const {
 void NorFightHead::release(By by) {
     if (!checkRelease(by)) return;
     BaseSoldier& hero = *owner_;
-    const bool charging = hero.getBSing();
+    const bool charging = hero.song.getBSing();
     if (charging && by == By::autoFight) return;
-    const bool beginsToCharge = hero.checkReadyMieSing();
+    const bool beginsToCharge = hero.song.checkReadyMieSing();
     if (!charging) the<EnergyData>().removeEnergy(getSuperSkillType());
     if (beginsToCharge) return;
     setSkillReleased();

@@ -26,7 +26,7 @@ FightScene& battleScene() {
     return *the<FightDirector>().getFightScene();
 }
 
-std::vector<std::string> getCidsArrByDeck(const Deck& own, const EnemyTeam& enemy) {
+std::vector<std::string> getCidsArrByDeck(const Deck& own, const BattleTeam& enemy) {
     std::vector<std::string> ids;
     const auto want = [&ids](const std::string& cid) {
         if (!cid.empty()) ids.push_back(cid.substr(0, cid.find('_')));
@@ -54,8 +54,8 @@ Deck FuzionFightLayer::ownDeck() const {
     return deck;
 }
 
-EnemyTeam FuzionFightLayer::enemyTeam() const {
-    EnemyTeam team = the<FuzionData>().getOppDeckInfoArr().at(size_t(roundIndex() - 1));
+BattleTeam FuzionFightLayer::enemyTeam() const {
+    BattleTeam team = the<FuzionData>().getOppDeckInfoArr().at(size_t(roundIndex() - 1));
     std::ranges::replace_if(
         team, [](const Json& record) { return !record["cid"].exists(); }, Json());
     return team;

@@ -14,7 +14,7 @@ private:
     void init() override;
     Arena arena() const override { return Arena::fuzion; }
     Deck ownDeck() const override;
-    EnemyTeam enemyTeam() const override;
+    BattleTeam enemyTeam() const override;
 
     void playReadyAnim() override;
     void winEv() override;

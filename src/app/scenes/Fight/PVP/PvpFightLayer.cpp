@@ -6,16 +6,14 @@
 #include "app/Data/Arena/PvpData.h"
 #include "app/Data/Arena/WarlordsData.h"
 #include "app/Data/Campaign/DungeonData.h"
-#include "app/Data/Dict/DICT.h"
-#include "app/Data/Heroes/CardData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Openers/Arena.h"
+#include "app/scenes/Fight/FightCommon/Combatant.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
-#include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
 #include "app/scenes/Fight/PVP/PvpArmy.h"
 #include "app/scenes/Fight/PVP/PvpEnemy.h"
 #include "app/scenes/Fight/PVP/PvpUIBoard.h"
@@ -56,52 +54,22 @@ Deck PvpFightLayer::ownDeck() const {
     return arena() == Arena::warlords ? the<WarlordsData>().getMyAttackDeck() : the<PvpData>().getMyAttackDeck();
 }
 
-EnemyTeam PvpFightLayer::enemyTeam() const {
+BattleTeam PvpFightLayer::enemyTeam() const {
     return arena() == Arena::warlords ? the<WarlordsData>().getOppDeckInfo() : the<PvpData>().getOppDeckInfo();
 }
 
 void PvpFightLayer::initArmy() {
-    const Deck deck = ownDeck();
-    Soldiers army;
-    for (const int slot : FightData::slotsInSetUpOrder) {
-        const bool leads = deck[slot] == Deck::leader;
-        const CardModule* card = the<CardData>().getAllUserCardsByUcid(deck[slot]);
-        if (!leads && !card) continue;
-        auto& unit = fightNode().add<PvpArmy>(leads ? HFunc::getMyLeaderAnimIdByFashion() : card->cid_, nextArmyTag());
-        unit.initCardInfo(leads ? CardInfo::ofMyLeader() : CardInfo::ofCard(*card));
-        if (leads) takeAsLeader(unit);
-        station(unit, slot);
-        army.push_back(&unit);
-    }
-    enlistArmy(army);
+    placeTeam(SoldierGroupType::Army, Combatant::ofDeck(ownDeck()), Entry::standsThere,
+              [this](const Combatant& fighter) -> BaseSoldier& {
+                  return fightNode().add<PvpArmy>(fighter.unitId, nextArmyTag());
+              });
 }
 
 void PvpFightLayer::initNorEnemy() {
-    const EnemyTeam team = enemyTeam();
-    Soldiers enemies;
-    for (const int slot : FightData::slotsInSetUpOrder) {
-        const Json& record = team[size_t(slot - 1)];
-        const std::string leaderId = record["leader_id"].toText(), cid = record["cid"].toText();
-        const bool leads = !leaderId.empty();
-        if (!leads && !the<DICT>().getBaseCardByCid(cid).exists()) continue;
-        auto& unit = fightNode().add<PvpEnemy>(
-            leads ? HFunc::getLeaderAnimIdByFashion(leaderId, record["leader_fashion"].toText(),
-                                                    record["shaper"].toText())
-                  : cid,
-            nextEnemyTag());
-        unit.initCardInfo(leads ? CardInfo::ofLeaderRecord(record) : CardInfo::ofHeroRecord(record));
-        if (leads) unit.setBLeader();
-        station(unit, slot);
-        enemies.push_back(&unit);
-    }
-    the<FightDirector>().setEnemyArr(enemies);
-    FightDirector::initSide(enemies);
-}
-
-void PvpFightLayer::station(BaseSoldier& unit, int slot) {
-    const Cell inFormation = FightData::cellOf(slot, SoldierGroupType::Army);
-    unit.tag = 2000 + 3 * inFormation.y + inFormation.x;
-    place(unit, FightData::getRealPos(FightData::cellOf(slot, unit.getSoldierGroupType())));
+    placeTeam(SoldierGroupType::Enemy, Combatant::ofRecords(enemyTeam()), Entry::standsThere,
+              [this](const Combatant& fighter) -> BaseSoldier& {
+                  return fightNode().add<PvpEnemy>(fighter.unitId, nextEnemyTag());
+              });
 }
 
 // ---- The course of the fight

@@ -15,7 +15,7 @@ protected:
     // Who fights. What can't be built leaves its cell empty.
     virtual Arena arena() const;  // whose store has the start; a friend's is the single arena's
     virtual Deck ownDeck() const;
-    virtual EnemyTeam enemyTeam() const;
+    virtual BattleTeam enemyTeam() const;
 
     void playReadyAnim() override;
     void winEv() override;
@@ -28,7 +28,6 @@ private:
     void initStart() override { initArmy(); }
     void initArmy() override;
     void initNorEnemy() override;
-    void station(BaseSoldier&, int slot);
     void setUi() override;
     void newRoundEv() override;
     void fightEv() override;

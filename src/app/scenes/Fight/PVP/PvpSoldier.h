@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Fight/Soldier/LeaderPilot.h"
 
 // A unit of a battle that nobody steers. A hero gains no anger, and releases its super skill when the crystal schedule
-// pays for it. A leader runs his god weapon's and his gods' skills by cooldown and chance, and changes shape when his
-// anger is full and his side has heroes of all three colours.
+// pays for it. A leader has his pilot.
 class PvpSoldier : public BaseSoldier {
 public:
     static constexpr double maxMieTime = 15;
@@ -24,28 +24,13 @@ protected:
         : BaseSoldier(std::move(unitId), side, statisticsTag) {}
 
     void init() override;
-    void deadEv() override;
     void checkReleaseAngerSkill() override {}
 
 private:
-    struct TimedSkill {
-        SkillSlot slot;
-        int cooldown, gathered = cooldown;
-    };
-
-    void setB3Color();
-    void startSkCD();
-    void cdUpdate();
-    bool judgeLeaderSkill(SkillSlot) const;
-    void triggerSkill(SkillSlot);
-    void dealReleaseSk(SkillSlot) const;
-    void checkLeaderKongSkill();
-
     void spendMie();
     void startMieTick();
     void updateMie();
 
-    std::array<TimedSkill, 2> timedSkills_{{{SkillSlot::Shen, FightData::shenCD}, {SkillSlot::Hu, FightData::huCD}}};
-    Handle skCDTick_, mieTick_;
-    bool b3Color_ = false;
+    LeaderPilot pilot_{*this, {.shen = 240, .hu = 280}};
+    Handle mieTick_;
 };

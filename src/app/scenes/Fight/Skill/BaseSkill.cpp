@@ -243,7 +243,7 @@ void BaseSkill::dispatch(Cast& cast, std::string_view events) {
         const std::string_view type = takeUpTo(art, '_');
         const Point before = owner_.pos;
         if (type == "flashlight")
-            owner_.showFlashlight(bMieRunning_, bAoRunning_);
+            owner_.flashlight.showFlashlight(bMieRunning_, bAoRunning_);
         else if (type == "earthquake")
             the<FightDirector>().getFightLayer()->showEarthQuake();
         else if (type != "shapeShift")

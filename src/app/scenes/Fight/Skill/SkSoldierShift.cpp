@@ -1,7 +1,6 @@
 #include "app/scenes/Fight/Skill/SkSoldierShift.h"
 
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
-#include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 
@@ -13,18 +12,17 @@ constexpr int formRange = 2;
 
 void SkSoldierShift::playShift(int skIdx) {
     skIdx_ = skIdx;
-    owner_.bShift = !owner_.bShift && the<FightDirector>().getIsFightState();
-    owner_.atkRange = owner_.bShift ? formRange : owner_.getFightFactor().getAtkRange();
-    if (!owner_.bShift) {
+    const bool shifted = !owner_.getBShift() && the<FightDirector>().getIsFightState();
+    owner_.shape.turn(shifted, formRange);
+    if (!shifted) {
         endForm();
         owner_.buffList.removeAllBuff();
     }
-    owner_.replaceArmature(owner_.bShift ? owner_.id + "C" + std::to_string(skIdx) : owner_.id);
-    owner_.playShiftArAnim();
+    owner_.shape.show(shifted ? owner_.id + "C" + std::to_string(skIdx) : owner_.id);
 }
 
 void SkSoldierShift::shapeBack() {
-    if (owner_.bShift) playShift(skIdx_);
+    if (owner_.getBShift()) playShift(skIdx_);
 }
 
 void SkSoldierShift::shiftAttack(std::string_view events, BaseSoldier* target) {

@@ -56,7 +56,7 @@ void BaseSoldier::init() {
     passesOpacity = passesTint = armNode->passesOpacity = armNode->passesTint = true;
     armature = &armNode->add<Figure>(figureFile());
     armature->scaleX = isArmy() ? -1 : 1;
-    bFLPosition_ = pointOf(*armature, "FL");
+    flashPosition = pointOf(*armature, "FL");
     setArmatureAllThing();
     if (soldierType_ == SoldierType::Boss) bossSkillAi_ = std::make_unique<BossSkillAi>(*this);
     buffList.onChange = [this] {

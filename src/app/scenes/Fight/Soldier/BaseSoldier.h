@@ -3,6 +3,9 @@
 #include "app/scenes/Fight/Buff/BuffList.h"
 #include "app/scenes/Fight/Skill/SpecialSkEffect.h"
 #include "app/scenes/Fight/Soldier/BaseAi.h"
+#include "app/scenes/Fight/Soldier/Flashlight.h"
+#include "app/scenes/Fight/Soldier/ShapeShift.h"
+#include "app/scenes/Fight/Soldier/Song.h"
 #include "engine/base/StateMachine.h"
 #include "engine/figure/Figure.h"
 
@@ -88,11 +91,11 @@ public:
     Node* armNode = nullptr;     // carries the figure and effects; its offset is the unit's place in a shared cell
     Figure* armature = nullptr;  // never null, but another after a shapeshift; drawn facing left
     Point bHitPosition, buffPosition, hpBarPosition;  // body, feet and head, in the figure's space
+    Point flashPosition;
 
     double hp = 1, curHp = 1;
     double anger = 0, maxAnger = 0;
-    int atkRange = 0;  // in cells
-    bool bShift = false;
+    int atkRange = 0;            // in cells
     bool bPetrifaction = false;  // its figure takes no other animation
     bool bCallSoldier = false;
     Weak<BaseSoldier> caller;
@@ -100,6 +103,9 @@ public:
     Weak<BaseSoldier> curAtker;    // who harmed it last
     BaseAi baseAi{*this};
     BuffList buffList{*this};
+    Song song{*this};
+    Flashlight flashlight{*this};
+    ShapeShift shape{*this};
 
     // Gives it stats, skills, talents and its bar. Then, once its whole side stands, `FightDirector::initSide`.
     virtual void initCardInfo(const CardInfo&);
@@ -122,8 +128,8 @@ public:
     bool getBDead() const { return bDead_; }
     virtual bool getBLeader() const { return bLeader_; }
     bool getBArmyLeader() const { return getBLeader() && isArmy(); }
-    bool getBShift() const { return bShift; }
-    bool getBLeaderShift() const { return getBLeader() && bShift; }
+    bool getBShift() const { return shape.getBShift(); }
+    bool getBLeaderShift() const { return getBLeader() && getBShift(); }
     void setBBoss() { bBoss_ = true; }
     bool getBBoss() const { return (parentBoss_ ? parentBoss_ : this)->bBoss_; }  // the wave's boss, whatever its kind
     virtual bool getBBigBoss() const { return false; }
@@ -181,8 +187,10 @@ public:
 
     bool checkAttackCD() const;
     void resetAttackCD() { lastAtkTm_.reset(); }
-    void doAttackEvent();  // at its target, if it may
-    void attackOver();     // tells the tutorial, and earns its anger
+    void doAttackEvent();                                           // at its target, if it may
+    void checkReleaseMie();                                         // its super skill
+    void playShenSkillAnim(const std::optional<Soldiers>& oppArr);  // a leader's god weapon is let fly
+    void attackOver();                                              // tells the tutorial, and earns its anger
     // Starts its conditional skill when that answers the trigger.
     virtual bool checkKongSkRelease(KongSkillType, double param = 0);
     void waitForAttack(std::optional<double> delayTime = {});
@@ -299,18 +307,6 @@ public:
     bool getImmuneDemension() const;  // to pulls and pushes
     void setTempInvicible() { addBuff({BuffType::Invincible, 1.5}); }
 
-    // ---- Super skill and shapeshift (BaseSoldierSuper.cpp)
-
-    void checkReleaseMie();
-    bool checkReadyMieSing();  // true: it begins to sing instead
-    bool getBSing() const { return bSing_; }
-    std::optional<double> getSingTime() const { return singTime_; }  // of the last release, if that was sung
-    void showFlashlight(bool bMieRunning, bool bAoRunning);
-    void shapePassAnim();
-    void shapeBack(Callback<> onBack = {});
-    void playShiftArAnim();
-    void playShenSkillAnim(const std::optional<Soldiers>& oppArr);  // a leader's god weapon is let fly
-
 protected:
     void init() override;
     virtual std::string figureFile() const;
@@ -385,13 +381,6 @@ private:
     void doAppearSide(Callback<> onArrival, int fightStep);
     void setPetBLock(bool);
 
-    void endSing();
-    void endFlash();
-    void shapeShift();
-    void leaveForm();
-    void resumeAfterShift();
-    void checkReviveShift();
-
     SoldierGroupType soldierGroupType_;
     StateMachine<SoldierState, SoldierEvent> fsm_ = makeStateMachine();
     std::unique_ptr<FightFactor> fightFactor_;
@@ -407,7 +396,6 @@ private:
     bool bLeader_ = false, bBoss_ = false, help_ = false, bLucker_ = false, bChargeHelper_ = false;
     double curMieCDTime_ = 15;
 
-    Point bFLPosition_;
     Weak<HpBar> hpBar_;
     Weak<Pet> pet_;
     Weak<HeroHead> fightHead_;
@@ -436,10 +424,4 @@ private:
     double reviveHpRate_ = 1;
     bool bBuyRevive_ = false, bReviveForbbiden_ = false;
     bool fading_ = false;  // its death is final, unless a revive is bought
-
-    Handle singTimer_, shapeAction_, shiftTimer_;
-    double sung_ = 0;
-    std::optional<double> singTime_;
-    bool bSing_ = false, bFlash_ = false, bMiePause_ = false;
-    Callback<> shiftCb_;
 };

@@ -1,4 +1,3 @@
-#include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/scenes/Fight/Effects/Bullet.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
@@ -17,7 +16,6 @@
 namespace {
 
 constexpr double attackTick = 0.5, moveTick = 0.2;
-constexpr double shiftDelay = 0.6;  // from the start of a leader's "skill1" to his change of shape
 constexpr int bulletZ = 20000, leaderShotZ = 1000;
 
 // "skill3" and "skill31" are of the slot '3'.
@@ -102,11 +100,7 @@ void BaseSoldier::skillEv(SkillSlot slot) {
     switch (slot) {
     case SkillSlot::Kong:
         playArmatureAnim("skill1");
-        if (!getBLeader()) break;
-        if (!bShift) MusicDirector::playFightEffect("shift");
-        setTempInvicible();
-        shiftTimer_.stop();
-        shiftTimer_ = after(shiftDelay, [this] { shapeShift(); });
+        if (getBLeader()) shape.startShift();
         break;
     case SkillSlot::Sha: playArmatureAnim("skill2"); break;
     case SkillSlot::Shen: {
@@ -133,7 +127,7 @@ void BaseSoldier::playArmatureAnim(std::string_view animation) {
     const bool playing = armature->animation() == animation;
     if (bPetrifaction || (playing && (animation == "idle" || animation == "move"))) return;
     if (!playing) {
-        endSing();
+        song.end();
         armature->speed = 1;
         armature->play(animation);
     }
@@ -157,7 +151,7 @@ void BaseSoldier::onAnimationEnd(std::string_view animation) {
     } else if (animation == "dead") {
         deadAnimEnd();
     } else if (animation == "shiftShow") {
-        resumeAfterShift();
+        shape.shown();
     } else if (animation == "approach") {
         std::exchange(appearSideFnc_, nullptr)();
         doEvent(SoldierEvent::toidle);
@@ -184,7 +178,7 @@ void BaseSoldier::attackFrameEvent(std::string_view text) {
     BaseSoldier* target = underAtker.get();
     const std::string_view action = text.substr(0, text.find_first_of("_~"));
     if (action == "SHOT" && target) shoot(*target);
-    if (bShift) return skSoldierShift_->shiftAttack(text, target);
+    if (getBShift()) return skSoldierShift_->shiftAttack(text, target);
     if (action != "ATTACK" || !target) return;
     const double segRate = AtkSegmentCfg::getRate(id, atkSegIdx_++);
     baseGift_->checkAttack(*target);
@@ -208,7 +202,7 @@ void BaseSoldier::attackOver() {
     else if (getBArmyLeader())
         director.checkNewbie(NewbieTPointType::AttackOverType);
     addAnger(AngerGet::getAttackAnger());
-    if (getBLeaderShift()) leaveForm();
+    if (getBLeaderShift()) shape.leaveForm();
 }
 
 void BaseSoldier::setAttackReverse() {
@@ -240,8 +234,8 @@ void BaseSoldier::stopTicks() {
 
 void BaseSoldier::cancelActions() {
     stopAllActions();
-    endSing();
-    endFlash();
+    song.end();
+    flashlight.end();
 }
 
 void BaseSoldier::startFight(Start start) {
@@ -293,6 +287,16 @@ void BaseSoldier::doAttackEvent() {
     lastAtkTm_ = director.getFSTime();
 }
 
+void BaseSoldier::checkReleaseMie() {
+    song.released();
+    atkUpdateLock_ = false;
+    doEvent(soldierType_ == SoldierType::Hero && getBAoyi() ? SoldierEvent::toskill6 : SoldierEvent::toskill3);
+}
+
+void BaseSoldier::playShenSkillAnim(const std::optional<Soldiers>& oppArr) {
+    if (shenSkillAnim_) shenSkillAnim_->playShot(oppArr);
+}
+
 bool BaseSoldier::checkAttackCD() const {
     constexpr double slack = 1e-6;  // the clock's steps don't add up exactly
     if (!lastAtkTm_) return true;
@@ -301,7 +305,7 @@ bool BaseSoldier::checkAttackCD() const {
 }
 
 bool BaseSoldier::judgeAttackBySkill() {
-    if ((getBSilence() && !getBBigBoss()) || getBLeader() || bShift) return false;
+    if ((getBSilence() && !getBBigBoss()) || getBLeader() || getBShift()) return false;
     if (bossSkillAi_) {
         setAttackReverse();  // first, so that his warning marks lie where he will strike
         return bossSkillAi_->checkSkill();
@@ -318,7 +322,8 @@ bool BaseSoldier::judgeAttackBySkill() {
 bool BaseSoldier::checkKongSkRelease(KongSkillType trigger, double param) {
     const FightDirector& director = the<FightDirector>();
     const bool silenced = getBSilence() && param != double(BuffType::Silence);
-    if (bDead_ || bShift || silenced || baseSkill_->getSkillBRunning() || !director.getIsFightState()) return false;
+    if (bDead_ || getBShift() || silenced || baseSkill_->getSkillBRunning() || !director.getIsFightState())
+        return false;
     if (getMoveEventBlock() || !baseSkill_->checkKongSkRelease(trigger, param)) return false;
     doEvent(SoldierEvent::toskill1);
     lastAtkTm_ = director.getFSTime();

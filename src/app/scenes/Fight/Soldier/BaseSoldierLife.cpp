@@ -26,6 +26,7 @@ void BaseSoldier::kill() {
 
 void BaseSoldier::deadEv() {
     if (std::exchange(bDead_, true)) return;
+    shape.ownerDied();
     curHp = 0;
     showHp();
     buffList.removeAllBuff();
@@ -95,7 +96,7 @@ void BaseSoldier::reviveEv() {
     visible = true;
     opacity = 255;
     setScale(1);
-    checkReviveShift();
+    shape.ownerRevived();
     baseAi.resetAi();
     underAtker = {};
     if (bBuyRevive_ && oriAppearPt_) pos = *oriAppearPt_;
@@ -118,7 +119,7 @@ void BaseSoldier::winEv() {
     stopTicks();
     stopMove();
     buffList.removeAllBuff();
-    const bool cheers = isArmy() && !bCallSoldier && !(bShift && !getBLeader());
+    const bool cheers = isArmy() && !bCallSoldier && !(getBShift() && !getBLeader());
     playArmatureAnim(cheers ? "win" : "idle");
 }
 
@@ -150,9 +151,9 @@ Soldiers BaseSoldier::getCallSoldiers() const {
 void BaseSoldier::appearSide(Callback<> onArrival, int fightStep) {
     cancelActions();
     buffList.removeAllBuff();
-    if (!bShift) return doAppearSide(std::move(onArrival), fightStep);
-    const Handle impatience = after(longestTurnBack, [this] { resumeAfterShift(); });
-    shapeBack([=, this, impatience = impatience]() mutable {
+    if (!getBShift()) return doAppearSide(std::move(onArrival), fightStep);
+    const Handle impatience = after(longestTurnBack, [this] { shape.shown(); });
+    shape.shapeBack([=, this, impatience = impatience]() mutable {
         impatience.stop();
         doAppearSide(onArrival, fightStep);
     });

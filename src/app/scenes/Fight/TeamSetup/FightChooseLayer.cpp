@@ -44,8 +44,8 @@ void FightChooseLayer::initUI() {
     initDeck();
     initBottomDeck();
     bInit = true;
-    setLeader();
-    setSkills();
+    if (params_.hasLeader) setLeader();
+    if (params_.hasSkills) setSkills();
     initCardList();
     bInit = false;
     setBottomDeck();
@@ -97,20 +97,20 @@ int FightChooseLayer::getDefaultVPos() const {
 }
 
 int FightChooseLayer::getOpenDeck() const {
+    if (params_.openPlaces) return *params_.openPlaces;
     const UserModule& user = the<UserData>().getUserInfo();
-    if (ComFunc::checkOpen(Feature::heroPos2, Quiet::yes) || user.viplv_ >= 4) return 4;
-    if (ComFunc::checkOpen(Feature::heroPos1, Quiet::yes)) return 3;
-    return user.lv_ >= 9 ? 2 : user.lv_ >= 3 ? 1 : 0;
-}
-
-bool FightChooseLayer::getBShowOpenTips() const {
-    return std::ssize(deckArr) > getOpenDeck() || curCnt() >= params_.heroCnt;
+    const int besideTheLeader = ComFunc::checkOpen(Feature::heroPos2, Quiet::yes) || user.viplv_ >= 4 ? 4
+                                : ComFunc::checkOpen(Feature::heroPos1, Quiet::yes)                   ? 3
+                                : user.lv_ >= 9                                                       ? 2
+                                : user.lv_ >= 3                                                       ? 1
+                                                                                                      : 0;
+    return besideTheLeader + !params_.hasLeader;
 }
 
 void FightChooseLayer::showOpenTips() const {
+    if (curCnt() >= params_.heroCnt && !params_.fullTip.empty()) return showToast(getLanText(params_.fullTip));
     if (deckArr.size() == 3) ComFunc::checkOpen(Feature::heroPos1);
     if (deckArr.size() == 4) ComFunc::checkOpen(Feature::heroPos2);
-    if (deckArr.size() == 5) showToast(getLanText("FightChooseLayerTip2"));
 }
 
 void FightChooseLayer::cbComHeroHead(const std::string& ucid) {
@@ -125,7 +125,6 @@ void FightChooseLayer::setOneHeroChosen(const std::string& ucid) {
     const bool joins = member == deckArr.end();
     if (joins) {
         if (getBShowOpenTips()) return showOpenTips();
-        if (curCnt() >= params_.heroCnt) return;
         addHero(ucid);
     } else {
         if (NewbieDialog::getServerStep() <= lastStepWithAFixedTeam) return showToast(getLanText("FUChLayerTip3"));

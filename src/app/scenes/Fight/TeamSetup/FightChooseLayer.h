@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Data/Campaign/Deck.h"
 #include "app/Data/Campaign/DungeonType.h"
@@ -13,9 +15,27 @@ struct CardModule;
 // line-up with the leader's skills. Its fight button saves the deck, sends the mode's start request and pushes the
 // battle. It closes by its back button, and by itself once that battle is over.
 //     open<FightChooseLayer>(*this, FightChooseLayer::Params{.dungeonType = DungeonType::Normal, .roomCfg = room.cfg});
-// Modes with rules of their own derive from it, and override the protected hooks.
+// A mode with rules of its own derives from it and gives its settings; what they can't say, it overrides.
 class FightChooseLayer : public CLayerBase {
 public:
+    // How a hero stands in the list.
+    struct Mark {
+        std::string badge;  // a picture on his head
+        Point badgeAt;
+        bool badgeBobs = false;
+        bool blocked = false;          // he can't be chosen
+        std::optional<double> health;  // of 1, as a bar
+    };
+
+    // A mode's own start request. It gets the "card_deck" too, and leaves the campaign's deck alone.
+    struct Start {
+        Request request;
+        Json data;
+        FightType fightType = FightType::Normal;
+        std::optional<int> bfBuffId;    // the battlefield's
+        bool introducesBosses = false;  // heroes who are new to the player, before they fight
+    };
+
     struct Params {
         DungeonType dungeonType = DungeonType::Normal;
         Json roomCfg;                 // "idStr" or "room_id", "fight_type"; in the expedition "myRoodid"
@@ -26,6 +46,26 @@ public:
         int heroCnt = 4;  // without the leader
         bool isPvpDefend = false;
         float deckPrePos = 600;  // of the leader's head in the strip; the heroes follow it
+
+        // The settings of modes with rules of their own.
+        bool hasLeader = true;          // without him, his place goes to a hero
+        bool hasSkills = true;          // shows the leader's
+        std::optional<int> openPlaces;  // for heroes; none: as many as the player has unlocked
+        bool asksIfNotFull = true;
+        // Keys of texts: of a team that nothing can enlarge, and of none.
+        std::string fullTip = "FightChooseLayerTip2", emptyTip = "ActivityDTip1";
+        std::string hint;                  // over the list
+        std::string mainButton = "chuji";  // a figure
+        std::function<bool(const CardModule&)> admits;
+        std::function<Mark(const CardModule&)> markOf;
+        bool powerByHealth = false;  // a wounded hero counts for less
+        std::function<Deck()> savedDeck;
+        std::optional<Start> start;
+
+        // A team of up to five heroes.
+        static Params leaderless() {
+            return {.heroCnt = 5, .deckPrePos = 490, .hasLeader = false, .hasSkills = false, .asksIfNotFull = false};
+        }
     };
 
     explicit FightChooseLayer(Params params) : params_(std::move(params)) {}
@@ -43,12 +83,12 @@ protected:
 
     // ---- The formation (FightChooseLayer.cpp)
     void initUI() override;
-    virtual void initDeck();
-    virtual void setLeader();
+    void initDeck();
+    void setLeader();
     virtual int getDefaultVPos() const;  // a free slot
-    virtual int getOpenDeck() const;     // the places for heroes that the player has unlocked
-    virtual bool getBShowOpenTips() const;
-    virtual void showOpenTips() const;
+    int getOpenDeck() const;             // how many heroes may fight
+    bool getBShowOpenTips() const { return curCnt() >= std::min(getOpenDeck(), params_.heroCnt); }
+    void showOpenTips() const;
     virtual void switchPos(Member& dragged, Point dropped);
     void setOneHeroChosen(const std::string& ucid);
     void cbComHeroHead(const std::string& ucid);
@@ -58,10 +98,10 @@ protected:
     int curCnt() const;
 
     // ---- Saving and starting (FightChooseLayerStart.cpp)
-    virtual Deck getMyDeck() const;
-    virtual bool getBDeckNotFull() const;
+    Deck getMyDeck() const;
+    bool getBDeckNotFull() const;
     virtual void menuCallback(Button);
-    virtual Deck saveDeck();  // answers the one to send
+    Deck saveDeck();  // answers the one to send
     virtual void saveAndStartFight();
     void saveBattleDeck();                                // and the figures to load for it
     void start(Request, const Json& data);                // the screen takes no tap until it is answered
@@ -70,9 +110,9 @@ protected:
     void onEnter() override;
 
     // ---- List, strip and buttons (FightChooseLayerWidgets.cpp)
-    virtual void initCardList();
-    virtual void initCardHeadState(ComHeroHead&, const std::string& ucid);
-    virtual void initBottomDeck();
+    void initCardList();
+    void initCardHeadState(ComHeroHead&, const CardModule&);
+    void initBottomDeck();
     virtual void setBottomDeck();
     virtual void initBtns();
     void addButtons(std::string_view mainFigure, Button main);
@@ -84,10 +124,10 @@ protected:
     static void showLine(CLayerBase& opener, std::string_view layout, const Json& text);  // until the next touch
 
     // ---- The leader's skills, and the guide's pointers (FightChooseLayerSkills.cpp)
-    virtual void setSkills();
-    virtual void initSkLight();
-    virtual void setSkLight();
-    virtual void myNewBie();
+    void setSkills();
+    void initSkLight();
+    void setSkLight();
+    void myNewBie();
 
     Params params_;
     std::vector<Member> deckArr;  // in the order of adding, so the leader first

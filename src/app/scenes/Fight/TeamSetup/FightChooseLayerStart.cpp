@@ -4,6 +4,8 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Openers.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "app/scenes/MainScene.h"
 
@@ -12,13 +14,13 @@ std::string FightChooseLayer::roomId() const {
 }
 
 Deck FightChooseLayer::getMyDeck() const {
+    if (params_.savedDeck) return params_.savedDeck();
     if (getBFirst31()) return getFist31Deck();
     return the<DungeonData>().getMyDeck(params_.isPvpDefend ? ArenaDeck::defence : ArenaDeck::attack);
 }
 
 bool FightChooseLayer::getBDeckNotFull() const {
-    return std::ssize(deckArr) < getOpenDeck() + 1 && params_.dungeonType != DungeonType::KillGeneral &&
-           !the<UserData>().getUserInfo().newbie_;
+    return params_.asksIfNotFull && curCnt() < getOpenDeck() && !the<UserData>().getUserInfo().newbie_;
 }
 
 void FightChooseLayer::menuCallback(Button button) {
@@ -67,6 +69,12 @@ Deck FightChooseLayer::saveDeck() {
 
 void FightChooseLayer::saveAndStartFight() {
     if (starting() || bEnterDungeon) return;
+    if (lineUp().empty()) return showToast(getLanText(params_.emptyTip));
+    if (const auto& own = params_.start) {
+        saveBattleDeck();
+        the<DungeonData>().setFightType(own->fightType);
+        return start(own->request, own->data.with("card_deck", lineUp().toJson()));
+    }
     const Json deck = saveDeck().toJson();
     if (params_.pvpIndex) return start(Req::PvpStartFight, {{"opp_index", *params_.pvpIndex}, {"attack_deck", deck}});
 
@@ -99,7 +107,13 @@ void FightChooseLayer::cbRequest(Request, const Json&) {
     if (params_.roomCfg.exists() && params_.dungeonType != DungeonType::GodWeapon)
         the<DungeonData>().setCurRoomId(
             params_.dungeonType == DungeonType::Acheron ? params_.roomCfg["myRoodid"].toText() : roomId());
-    if (!bEnterDungeon) enterBattle(makeFightScene());
+    if (bEnterDungeon) return;
+    Owned<Scene> battle = makeFightScene();
+    if (params_.start) {
+        if (params_.start->bfBuffId) dynamic_cast<FightScene&>(*battle).setBFBuffId(*params_.start->bfBuffId);
+        the<FightDirector>().bForbidNewHeroTint = !params_.start->introducesBosses;
+    }
+    enterBattle(std::move(battle));
 }
 
 void FightChooseLayer::enterBattle(Owned<Scene> battle) {

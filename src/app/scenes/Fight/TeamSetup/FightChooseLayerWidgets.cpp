@@ -54,10 +54,11 @@ void FightChooseLayer::showLine(CLayerBase& opener, std::string_view layout, con
 }
 
 void FightChooseLayer::initCardList() {
-    const bool generals = params_.dungeonType == DungeonType::KillGeneral,
-               pinned = the<UserData>().getUserInfo().newbie_;
-    const std::vector<CardModule> userCards =
-        generals ? the<CardData>().getAllUserCardsKG() : the<CardData>().getAllUserCardsSort({pinned, pinned});
+    const bool pinned = the<UserData>().getUserInfo().newbie_;
+    std::vector<CardModule> userCards = the<CardData>().getAllUserCardsSort({pinned, pinned});
+    if (params_.admits) std::erase_if(userCards, std::not_fn(params_.admits));
+    ui_.text("listHint", params_.hint);
+    ui_.show("listTitle", params_.hint.empty());
     auto& list = ui_.get<ScrollView>("listView");
     ComFunc::shwNoTip(list, list.size.center(), userCards.size());
     const float height = roomOfAHead.height * float((userCards.size() + headsInARow - 1) / headsInARow) + 14;
@@ -69,15 +70,28 @@ void FightChooseLayer::initCardList() {
         head.name = "list_" + hero.ucid_;
         head.pos = {roomOfAHead.width * (float(place % headsInARow) + 0.5f),
                     height - 76 - roomOfAHead.height * float(place / headsInARow)};
-        (generals ? head.showSkProp() : head.showNameAndSkPropEx()).addLongCall();
+        head.showSkProp().addLongCall();
         head.onClick = [this, ucid = hero.ucid_] { cbComHeroHead(ucid); };
         listHeadArr.push_back(&head);
-        initCardHeadState(head, hero.ucid_);
+        initCardHeadState(head, hero);
     }
 }
 
-void FightChooseLayer::initCardHeadState(ComHeroHead&, const std::string& ucid) {
-    if (getBInSavedDeck(ucid)) cbComHeroHead(ucid);
+void FightChooseLayer::initCardHeadState(ComHeroHead& head, const CardModule& hero) {
+    const Mark mark = params_.markOf ? params_.markOf(hero) : Mark{};
+    mark.health ? head.showBlood(*mark.health) : void(head.showNameAndSkPropEx());
+    if (!mark.badge.empty()) {
+        auto& badge = head.add<Sprite>(mark.badge);
+        badge.name = "mark";
+        badge.pos = mark.badgeAt;
+        if (mark.badgeBobs) badge.run(forever(seq(moveBy(0.5, {0, 3}), moveBy(0.5, {0, -3}))));
+    }
+    if (mark.blocked) {
+        head.setDark(true);
+        head.onClick = {};
+    } else if (getBInSavedDeck(hero.ucid_)) {
+        cbComHeroHead(hero.ucid_);
+    }
 }
 
 ComHeroHead* FightChooseLayer::getHeroHeadByUcid(std::string_view ucid) const {
@@ -114,6 +128,7 @@ void FightChooseLayer::initBottomDeck() {
     comLeaderHead->pos = {params_.deckPrePos, 0};
     comLeaderHead->setScale(1.05f);
     comLeaderHead->onClick = [] { showToast(getLanText("FightChooseLayerTip1")); };
+    comLeaderHead->visible = params_.hasLeader;
 }
 
 void FightChooseLayer::setBottomDeck() {
@@ -121,7 +136,7 @@ void FightChooseLayer::setBottomDeck() {
     std::ranges::stable_sort(heroes, {}, &CardModule::super_skill_type_);
     showStripHeads(heroes);
     showTotals();
-    setSkLight();
+    if (params_.hasSkills) setSkLight();
     checkHeadAoYi(heroes);
 }
 
@@ -129,7 +144,8 @@ void FightChooseLayer::showTotals() {
     int64_t power = getLeaderPower();
     double luck = 0;
     for (const CardModule* hero : ownedMembers()) {
-        power += hero->attributes_.fightPower;
+        const double health = params_.powerByHealth ? params_.markOf(*hero).health.value_or(1) : 1;
+        power += int64_t(double(hero->attributes_.fightPower) * health);
         luck += hero->attributes_.luck + hero->attributes_.baby.luck;
     }
     showPower(power);
@@ -180,7 +196,7 @@ void FightChooseLayer::checkHeadAoYi(const std::vector<const CardModule*>& heroe
 }
 
 void FightChooseLayer::initBtns() {
-    addButtons("chuji", fight);
+    addButtons(params_.mainButton, fight);
     if (params_.dungeonType == DungeonType::GodWeapon) showCosts();
     myNewBie();
 }

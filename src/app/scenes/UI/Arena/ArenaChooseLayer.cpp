@@ -1,7 +1,5 @@
 #include "app/scenes/UI/Arena/ArenaChooseLayer.h"
 
-#include "app/Common/Icons/ComHeroHead.h"
-#include "app/Common/Icons/ComLeaderHead.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Arena/FuzionData.h"
 #include "app/Data/Arena/WarlordsData.h"
@@ -19,18 +17,16 @@ void PvpChooseLayer::setDefendTeam() {
     open<TipNode>(*this, TipNode::okCancel(getLanText("FUChLayerTip1"), save));
 }
 
-void LeaderlessChooseLayer::initBottomDeck() {
-    FightChooseLayer::initBottomDeck();
-    comLeaderHead->visible = false;
-}
-
 WarlordsChooseLayer::WarlordsChooseLayer()
-    : LeaderlessChooseLayer(
-          {.dungeonType = DungeonType::Pvp, .heroCnt = Deck::slots, .isPvpDefend = true, .deckPrePos = -35}) {}
-
-Deck WarlordsChooseLayer::getMyDeck() const {
-    return the<WarlordsData>().getMyDefendDeck();
-}
+    : ArenaChooseLayer([] {
+          auto params = Params::leaderless();
+          params.dungeonType = DungeonType::Pvp;
+          params.heroCnt = params.openPlaces.emplace(Deck::slots);
+          params.deckPrePos = -35;
+          params.fullTip = {};
+          params.savedDeck = [] { return the<WarlordsData>().getMyDefendDeck(); };
+          return params;
+      }()) {}
 
 int WarlordsChooseLayer::getDefaultVPos() const {
     const Deck taken = lineUp();
@@ -57,22 +53,19 @@ void WarlordsChooseLayer::setDefendTeam() {
 }
 
 FuzionChooseLayer::FuzionChooseLayer(int team)
-    : LeaderlessChooseLayer({.dungeonType = DungeonType::None, .heroCnt = 5, .deckPrePos = 490}),
+    : ArenaChooseLayer([team] {
+          auto params = Params::leaderless();
+          params.dungeonType = DungeonType::None;
+          params.fullTip = {};
+          params.savedDeck = [team] { return the<FuzionData>().getMyDefendDeckByIndex(team); };
+          params.markOf = [team](const CardModule& hero) -> Mark {
+              const std::optional<int> other = the<FuzionData>().getTeamId(hero.ucid_);
+              if (!other || other == team) return {};
+              return {.badge = formatText("IMGUI/SLGRes/WallRes/wbTOn%d.png", *other), .blocked = true};
+          };
+          return params;
+      }()),
       selectDeckIndex_(team) {}
-
-Deck FuzionChooseLayer::getMyDeck() const {
-    return the<FuzionData>().getMyDefendDeckByIndex(selectDeckIndex_);
-}
-
-void FuzionChooseLayer::initCardHeadState(ComHeroHead& head, const std::string& ucid) {
-    FightChooseLayer::initCardHeadState(head, ucid);
-    const std::optional<int> team = the<FuzionData>().getTeamId(ucid);
-    if (!team || team == selectDeckIndex_) return;
-    auto& badge = head.add<Sprite>(formatText("IMGUI/SLGRes/WallRes/wbTOn%d.png", *team));
-    badge.name = formatText("inTeam%d", *team);
-    head.setDark(true);
-    head.onClick = {};
-}
 
 void FuzionChooseLayer::setDefendTeam() {
     if (curCnt() == 0) return showToast(getLanText("KillGTip1"));

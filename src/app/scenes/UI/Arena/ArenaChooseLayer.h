@@ -27,26 +27,12 @@ private:
     void setDefendTeam() override;
 };
 
-// For the arenas in which no leader fights.
-class LeaderlessChooseLayer : public ArenaChooseLayer {
-protected:
-    using ArenaChooseLayer::ArenaChooseLayer;
-
-private:
-    void initBottomDeck() override;
-    void setLeader() override {}
-    void setSkills() override {}
-    void setSkLight() override {}
-};
-
 // The nine-position arena's: five to nine heroes. The strip has a place for each position.
-class WarlordsChooseLayer final : public LeaderlessChooseLayer {
+class WarlordsChooseLayer final : public ArenaChooseLayer {
 public:
     WarlordsChooseLayer();
 
 private:
-    Deck getMyDeck() const override;
-    int getOpenDeck() const override { return Deck::slots; }
     int getDefaultVPos() const override;
     void switchPos(Member& dragged, Point dropped) override;
     void setBottomDeck() override;
@@ -54,15 +40,11 @@ private:
 };
 
 // One of the three teams, of up to five heroes who stand in neither of the others. All three are saved.
-class FuzionChooseLayer final : public LeaderlessChooseLayer {
+class FuzionChooseLayer final : public ArenaChooseLayer {
 public:
     explicit FuzionChooseLayer(int team);
 
 private:
-    Deck getMyDeck() const override;
-    int getOpenDeck() const override { return FightChooseLayer::getOpenDeck() + 1; }
-    bool getBShowOpenTips() const override { return curCnt() >= getOpenDeck() && curCnt() < params_.heroCnt; }
-    void initCardHeadState(ComHeroHead&, const std::string& ucid) override;
     void setDefendTeam() override;
 
     int selectDeckIndex_;

@@ -167,9 +167,9 @@ TEST(PvpSoldiers, ASingerPaysAsHeBeginsAndCoolsDownFromHisRelease) {
     stage.freeze();
     stage.director().enemyCrystalData->setEnergyArr({blue});
     stage.wait(1.1);
-    EXPECT_TRUE(stage.enemy().getBSing());
+    EXPECT_TRUE(stage.enemy().song.getBSing());
     EXPECT_TRUE(stage.director().enemyCrystalData->getEnergyArr().empty());
-    stage.playUntil([&] { return !stage.enemy().getBSing(); }, 6);
+    stage.playUntil([&] { return !stage.enemy().song.getBSing(); }, 6);
     EXPECT_FALSE(stage.enemy().getMieTimeUp());
 }
 

@@ -377,7 +377,7 @@ TEST(LaterHeroes, TheFormStrikesByItsSkillAndGivesItsBonusesBackHoweverItEnds) {
         caster().doEvent(SoldierEvent::toattack);
         stage.wait(1);
         EXPECT_NEAR(stage.lost(stage.enemy()), attack * (9.98 + 0.5), 2);
-        EXPECT_TRUE(caster().bShift);
+        EXPECT_TRUE(caster().getBShift());
         end();
         EXPECT_EQ(stage.statsOf(caster()), own);
     }
@@ -388,13 +388,13 @@ TEST(LaterHeroes, TheFormOutlastsItsTimeWhileHeIsDesperate) {
     stage.cast("37_d");
     caster().setCurrentHp(caster().hp * 0.29);
     stage.wait(16);
-    EXPECT_TRUE(caster().bShift);
+    EXPECT_TRUE(caster().getBShift());
 }
 
 TEST(LaterHeroes, HalfASongStrikesHalfAsHard) {
     SkillStage stage{{hero(42)}, dummies({{7, 2}})};
     talent("42_d")();
-    caster().checkReadyMieSing();
+    caster().song.checkReadyMieSing();
     stage.wait(2.5);
     caster().checkReleaseMie();
     stage.playOut();

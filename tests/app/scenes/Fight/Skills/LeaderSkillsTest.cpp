@@ -55,7 +55,7 @@ TEST_F(LeaderSkills, EachFormShieldsItsSideAndThrowsItsSkillOnce) {
         setUp(form.id, {}, field, {3, 2}, {{5, 3}});
         stage.director().startKongSkill();
         EXPECT_TRUE(stage.enemy().paused()) << "for the cut-in";
-        stage.playUntil([&] { return leader().bShift; }, 3);
+        stage.playUntil([&] { return leader().getBShift(); }, 3);
         EXPECT_EQ(carriers(form.buff), 3);
         const double value = valueOf(SkillSlot::Kong), whole = stage.obstacle().curHp;
         const ::Weak<BaseSoldier> obstacle = stage.obstacle();
@@ -63,7 +63,7 @@ TEST_F(LeaderSkills, EachFormShieldsItsSideAndThrowsItsSkillOnce) {
         EXPECT_EQ(std::ranges::count(tally, '1'), form.struck) << tally;
         EXPECT_EQ(std::ranges::count(tally, '0'), 7 - form.struck) << tally;
         EXPECT_EQ(!obstacle || obstacle->curHp < whole, form.obstacles);
-        EXPECT_FALSE(leader().bShift);
+        EXPECT_FALSE(leader().getBShift());
         EXPECT_EQ(carriers(form.buff), 3) << "it outlasts the form";
         stage.wait(2.1);
         EXPECT_EQ(carriers(form.buff), 0);

@@ -126,14 +126,14 @@ Step toggleForm(double defence) {
         BaseSoldier& owner = cast.owner;
         endsWithTheCast(cast);
         owner.getSkSoldierShift().playShift(cast.skill.skIdx);
-        if (!owner.bShift) return;
+        if (!owner.getBShift()) return;
         const auto lend = [&stats = cast.stats, attack = cast.skill.valueRate, defence](double sign) {
             stats.addAtk(sign * attack);
             stats.addDefence(sign * defence);
         };
         lend(1);
         Handle timer = owner.after(cast.has("37_c") && owner.getHpPer() < desperate ? 300 : 15, [&owner] {
-            if (owner.getHpPer() >= desperate) owner.shapeBack();
+            if (owner.getHpPer() >= desperate) owner.shape.shapeBack({});
         });
         owner.getSkSoldierShift().atFormEnd([lend, timer]() mutable {
             lend(-1);

@@ -18,7 +18,7 @@ constexpr double fullSong = 5;  // seconds
 // As hard as its song was long; unsung, at its full strength.
 SkillRow lament(SkillId id) {
     const auto strike = [](Cast& cast, BaseSoldier& unit) {
-        cast.hit(&unit, cast.owner.getSingTime().value_or(fullSong) / fullSong - 1);
+        cast.hit(&unit, cast.owner.song.getSingTime().value_or(fullSong) / fullSong - 1);
         cast.owner.getBaseGift().runBySkill("42_d", cast.skill, &unit);
     };
     return {.id = id, .shot = effectAhead(0), .attack = forEach(rowAhead(8), strike)};

@@ -22,7 +22,7 @@ Targets allWithObstacles() {
 SkillRow form(SkillId id, Targets targets, double baseValue) {
     return {.id = id,
             .values = {baseValue, 0.02},
-            .start = [](Cast& cast) { cast.owner.shapePassAnim(); },
+            .start = [](Cast& cast) { cast.owner.shape.shapePassAnim(); },
             .shot = effectOn(std::move(targets)),
             .attack = hit(current())};
 }

@@ -1,9 +1,7 @@
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
 
-#include "app/Common/Icons/ComLeaderHead.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
-#include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Temple/TempleData.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
@@ -17,38 +15,19 @@ namespace {
 
 FightChooseLayer::Params trialParams() {
     const int limit = GodTrial::heroLimit(the<TempleData>().getGodData()["current_god"].toText());
-    return {.dungeonType = DungeonType::GodTemple, .heroCnt = limit, .deckPrePos = 475 - 125 * float(limit - 5)};
+    auto params = FightChooseLayer::Params::leaderless();
+    params.dungeonType = DungeonType::GodTemple;
+    params.heroCnt = params.openPlaces.emplace(limit);
+    params.deckPrePos = 475 - 125 * float(limit - 5);
+    params.fullTip = formatText("GachaChooseLayerTip%d", std::clamp(limit - 4, 1, 3));
+    params.savedDeck = [] { return Deck::of(the<TempleData>().getGodDeck()); };
+    params.start = {.request = Req::GodStart, .introducesBosses = true};
+    return params;
 }
 
 }  // namespace
 
 GachaFightChooseLayer::GachaFightChooseLayer() : FightChooseLayer(trialParams()) {}
-
-void GachaFightChooseLayer::showOpenTips() const {
-    showToast(getLanText(params_.heroCnt == 5   ? "GachaChooseLayerTip1"
-                         : params_.heroCnt == 6 ? "GachaChooseLayerTip2"
-                                                : "GachaChooseLayerTip3"));
-}
-
-void GachaFightChooseLayer::initBottomDeck() {
-    FightChooseLayer::initBottomDeck();
-    comLeaderHead->visible = false;
-}
-
-Deck GachaFightChooseLayer::getMyDeck() const {
-    return Deck::of(the<TempleData>().getGodDeck());
-}
-
-Deck GachaFightChooseLayer::saveDeck() {
-    saveBattleDeck();
-    return lineUp();
-}
-
-void GachaFightChooseLayer::saveAndStartFight() {
-    if (bEnterDungeon) return;
-    the<DungeonData>().setFightType(FightType::Normal);
-    start(Req::GodStart, {{"card_deck", saveDeck().toJson()}});
-}
 
 void openGachaBattleWin(FightLayer& battle) {
     open<GachaBattleWin>(battle);

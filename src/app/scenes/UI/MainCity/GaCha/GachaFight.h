@@ -7,20 +7,6 @@
 class GachaFightChooseLayer final : public FightChooseLayer {
 public:
     GachaFightChooseLayer();
-
-private:
-    void setLeader() override {}
-    void setSkills() override {}
-    void initSkLight() override {}
-    void setSkLight() override {}
-    int getOpenDeck() const override { return 8; }
-    bool getBDeckNotFull() const override { return false; }
-    bool getBShowOpenTips() const override { return curCnt() >= params_.heroCnt; }
-    void showOpenTips() const override;
-    void initBottomDeck() override;
-    Deck getMyDeck() const override;
-    Deck saveDeck() override;
-    void saveAndStartFight() override;
 };
 
 // What a floor of the trial has yielded.
