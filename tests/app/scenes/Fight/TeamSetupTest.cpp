@@ -203,7 +203,7 @@ TEST(TeamSetup, AModeWithoutALeaderSetsItsOwnRules) {
     EXPECT_EQ(stage.text("fightPowerLb"), std::to_string(power / 2));
 
     stage.tap("strip_2_card").tap("fightBtn").settle();
-    EXPECT_TRUE(stage.toasted(getLanText("ActivityDTip1")));
+    EXPECT_TRUE(stage.toasted("Choose at least one hero."));
     for (const char* hero : {"list_1_card", "list_2_card", "list_3_card", "list_20_card", "list_13_card"})
         if (stage.shows(hero)) stage.tap(hero);
     EXPECT_EQ(std::ranges::count(screen.lineUp(), ""), Deck::slots - 3) << "two places, and the leader's";

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "app/scenes/Fight/FightCommon/FightData.h"
+#include "app/scenes/Fight/Skill/SkillRecord.h"
 #include "engine/scene/Action.h"
 
 class BaseSoldier;

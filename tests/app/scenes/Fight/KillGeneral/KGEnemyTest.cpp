@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr SoldierGroupType ours = SoldierGroupType::Army, theirs = SoldierGroupType::Enemy;
+constexpr SoldierGroupType theirs = SoldierGroupType::Enemy;
 
 // A battle that the player steers, against another player's team.
 class RivalLayer final : public NorFightLayer {
