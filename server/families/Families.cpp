@@ -38,6 +38,7 @@ static Routes routesOfAllFamilies() {
     ADD(addStarSigns);
     ADD(addBattles);
     ADD(addCampaign);
+    ADD(addSpecialDungeons);
     ADD(addArenas);
     ADD(addFriends);
     ADD(addPlayerCards);

@@ -80,21 +80,6 @@ void tellProgress(Call& call) {
         {{"dungeon_info", Json::object(records)}, {"card_deck", campaign.deck}, {"world_award", Json::object(floors)}});
 }
 
-Json specialDungeons(const Call& call) {
-    const Json untouched{{"deck", Json::object()},
-                         {"today_times", 0},
-                         {"last_win_times", 0},
-                         {"has_play", Json::object()},
-                         {"max_cross_step", 0}};
-    std::vector<Json::Member> worlds;
-    std::vector<Json> open;
-    for (const auto& [key, row] : call.table("sepcialdungeonworldconfig").members()) {
-        worlds.push_back({key, untouched});
-        if (call.account.property.lv >= row["need_lv"].toInt()) open.push_back(key);
-    }
-    return Json::object(worlds).with("can_join", Json::array(open));
-}
-
 Json rollDrops(Call& call, const Place& place, int64_t times) {
     Amounts drops;
     for (const auto& [stuffId, chance] : call.own("campaign")["rooms"][place.id]["drops"].members())
@@ -289,7 +274,5 @@ void addCampaign(Routes& routes) {
     for (const Request request : {Req::DungeonInfo, Req::NewDayInfo, Req::BuyResetRoom, Req::DungeonStart,
                                   Req::DungeonEnd, Req::DungeonClear, Req::DungeonGetWorldAward})
         routes.on(request, tellProgress);
-    for (const Request request : {Req::DungeonInfo, Req::NewDayInfo, Req::BuyResetRoom})
-        routes.on(request, [](Call& call) { call.reply("special_dungeon", specialDungeons(call)); });
     routes.whenFull(fill);
 }

@@ -80,10 +80,11 @@ constexpr Jump jumps[]{
 
 }  // namespace
 
-void ComFunc::jumpFunction(std::string_view jumpType, const Callback<>& done) {
+void ComFunc::jumpFunction(std::string_view jumpType, const Callback<>& done, std::string_view kind) {
     const Jump* jump = std::ranges::find(jumps, jumpType, &Jump::type);
     if (jump == std::end(jumps) || (jump->isOpen && !jump->isOpen())) return;
     if (jump->prepare) jump->prepare();
+    the<JumpFunc>().KindDoGo = kind;
     if (!jump->cityJump.empty()) checkJumpWithType(jump->cityJump);
     done();
 }

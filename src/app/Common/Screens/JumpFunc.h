@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 #include <variant>
 
 #include "CommDef.h"
@@ -32,11 +33,15 @@ public:
     WeakCallback<> getClearCityFunc() const { return clearCb_; }
     void removeClearCityFunc() { clearCb_ = {}; }
 
+    // What the arena picker, the guild hall or the god palace opens by itself once a jump has led there: "pvp_more",
+    // "guild_monster". They take it; the city drops it when the jump ends before.
+    std::string KindDoGo;
+    std::string takeKind() { return std::exchange(KindDoGo, {}); }
+
     std::optional<JumpType> curJumpType;
     int64_t needNum = 0;
     std::optional<std::string> fromName;
     std::optional<std::string> itemId;
-    std::string KindDoGo;           // what the guild hall opens when it next refreshes
     bool jumpElite = false;         // the next campaign map opens on its elite side
     WeakCallback<> offeredClearCb;  // what the next jump takes as its clear function
 

@@ -83,7 +83,7 @@ TEST_P(ArenaRoad, APlayerDefendsFightsClimbsReadsAndSpends) {
     ASSERT_FALSE(stage.isOpen<ArenaChooseLayer>());
     EXPECT_EQ(Deck::of(toJson(standingOf(stage, arena).defence.at(0))), defence);
 
-    const std::string rival = stage.text("opponent3/name"), rivalsRank = stage.text("opponent3/rank");
+    const std::string rival = stage.text("opponent3/name"), rivalsRank = stage.text("opponent3/place");
     challenge(stage, arena);
     fightToTheEnd(stage);
     ASSERT_TRUE(stage.isOpen<ArenaBattleWin>());

@@ -103,11 +103,13 @@ double FightLayer::countTime() const {
 }
 
 void FightLayer::cbRequest(Request, const Json& reply) {
-    if (fightMode() == DungeonType::Acheron) {
-        MusicDirector::playEffect("sound/win.mp3");
-        return openAcherBattleWin(*this, reply, succorsBeaten(), countTime());
-    }
-    ComFunc::showUserLvUp(the<Replies>().userLvUpInfo, {*this, [this, reply] { showSettleLayer(reply); }});
+    ComFunc::showUserLvUp(the<Replies>().userLvUpInfo, {*this, [this, reply] {
+                                                            if (fightMode() != DungeonType::Acheron)
+                                                                return showSettleLayer(reply);
+                                                            MusicDirector::playEffect("sound/win.mp3");
+                                                            openAcherBattleWin(*this, reply, succorsBeaten(),
+                                                                               countTime());
+                                                        }});
 }
 
 // The field has no button left by now. The timer is a new node's, since an expedition that is left stays paused.

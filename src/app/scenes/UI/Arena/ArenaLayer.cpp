@@ -108,7 +108,7 @@ void ArenaLayer::showOpponent(int place) {
     if (opponent.empty()) return;
 
     const int64_t rank = opponent[traits_.rank].toInt();
-    ArenaViews::showRank(cell, rank);
+    showRank(cell, rank, ArenaViews::rankArt);
     cell.text("name", opponent["name"]);
     cell.text("power", opponent[traits_.offerPower].toInt());
 

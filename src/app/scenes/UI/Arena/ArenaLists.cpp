@@ -19,7 +19,7 @@ void ArenaListLayer::showPlayer(const Ui& row, const Json& player) {
     row.keep<ComLeaderHead>("head").updateUI(ArenaViews::headOf(player));
     row.text("name", player["name"]);
     row.text("power", player["total_strength"].toInt());
-    row.onTap("plate", [this, card = ArenaViews::cardRequest(arena_, player)] {
+    row.onTap("ground", [this, card = ArenaViews::cardRequest(arena_, player)] {
         if (!isSending(Req::MainUserDeckMessage)) send(Req::MainUserDeckMessage, card);
     });
 }
@@ -39,9 +39,7 @@ void PvpRankLayer::fill(const Ui& row, const Json& player, size_t) {
     Json field = player[ArenaTraits::of(arena_).rank];
     for (const Arena other : {Arena::single, Arena::warlords, Arena::fuzion})
         field = field.orElse(player[ArenaTraits::of(other).rank]);
-    const int64_t rank = field.toInt();
-    ArenaViews::showRank(row, rank);
-    row.picture("plate", formatText("IMGUI/MainCityRes/PvpRes/rankBg%d.png", rank >= 1 && rank <= 3 ? rank : 4));
+    showRank(row, field.toInt(), ArenaViews::rankArt);
 }
 
 PvpRecordLayer::PvpRecordLayer(Arena arena)

@@ -57,14 +57,6 @@ PlayerHead ArenaViews::ownLeader() {
     return {{ComFunc::getShowLeader(user.leader_id_, user.shaper_), user.avatar_info_.frame}, user.lv_};
 }
 
-void ArenaViews::showRank(const Ui& ui, int64_t rank) {
-    const bool medal = rank >= 1 && rank <= 3;
-    ui.show("medal", medal);
-    ui.show("rank", !medal);
-    ui.text("rank", rank);
-    if (medal) ui.picture("medal", formatText("IMGUI/MainCityRes/PvpRes/rank%d.png", rank));
-}
-
 Json ArenaViews::cardRequest(Arena arena, const Json& player) {
     return {{"deck_type", ArenaTraits::of(arena).word}, {"other_uid", player["uid"].toText()}};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Lists/RankRow.h"
 #include "app/Common/Screens/Ui.h"
 #include "app/Data/Campaign/Deck.h"
 #include "app/Data/Campaign/DungeonType.h"
@@ -20,7 +21,7 @@ PlayerHead headOf(const Json& player);    // his leader, when he has chosen no a
 PlayerHead leaderOf(const Json& player);  // in the form that he fights in
 PlayerHead ownLeader();
 
-void showRank(const Ui&, int64_t rank);  // the first three as "medal", the others as the number "rank"
+constexpr RankArt rankArt{"IMGUI/MainCityRes/PvpRes/rank%d.png", "IMGUI/MainCityRes/PvpRes/rankBg%d.png"};
 
 Json cardRequest(Arena, const Json& player);       // the data of `MainUserDeckMessage`
 void enterFight(DungeonType, const Deck& heroes);  // of an arena without team setup, once its start is answered

@@ -55,7 +55,7 @@ void PvpSelectNode::choose(Arena arena) {
 }
 
 void PvpSelectNode::onEnter() {
-    const std::string wanted = std::exchange(the<JumpFunc>().KindDoGo, {});
+    const std::string wanted = the<JumpFunc>().takeKind();
     if (wanted != "pvp_one" && wanted != "pvp_more") return;
     after(0, [this, wanted] { choose(wanted == "pvp_one" ? Arena::single : Arena::warlords); });
 }

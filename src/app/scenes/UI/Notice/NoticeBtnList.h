@@ -1,20 +1,13 @@
 #pragma once
 
+#include "app/Common/Lists/TabList.h"
 #include "app/Data/Social/NoticeData.h"
-#include "engine/widgets/TableView.h"
 
-// The titles on the notice board. `onSelect` hears of each change of the selected one.
-class NoticeBtnList final : public TableView {
+// The titles on the notice board, in markup.
+class NoticeBtnList final : public TabList {
 public:
-    explicit NoticeBtnList(std::vector<Notice>);
-
-    Callback<std::string /*content*/, int /*index*/> onSelect;
-
-    void updateUI(int index);  // selects; counted from 0
+    explicit NoticeBtnList(const std::vector<Notice>&);
 
 private:
-    void fillRow(TableCell&, int row);
-
-    std::vector<Notice> notices_;
-    int selected_ = -1;
+    void fillRow(const Ui& row, const Tab&, bool selected) override;
 };

@@ -9,9 +9,10 @@
 void NoticeLayer::initUI() {
     loadCsbFile("CSB/Notice/NoticeLayer.csb");
     ui_.button("closeNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { closeBoard(); });
-    auto& titles = ui_.get("titles").add<NoticeBtnList>(the<NoticeData>().getInsideNoticeContent());
-    titles.onSelect = [this](const std::string& content, int index) { showContent(content, index); };
-    titles.updateUI(0);
+    const std::vector<Notice> notices = the<NoticeData>().getInsideNoticeContent();
+    auto& titles = ui_.get("titles").add<NoticeBtnList>(notices);
+    titles.onSelect = [this, notices](int index) { showContent(notices[index].content, index); };
+    titles.select(0);
 }
 
 void NoticeLayer::showContent(const std::string& content, int index) {

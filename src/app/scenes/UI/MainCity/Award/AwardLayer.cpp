@@ -10,7 +10,7 @@ void AwardLayer::initUI() {
     loadCsbFile("CSB/MainCity/Award/AwardLayer.csb");
     addCloseButton(ui_.get("closeNode"));
     list_ = &ui_.get("entries").add<AwardList>();
-    list_->onSelect = [this](const ActivityEntry& entry) { showEntry(entry); };
+    list_->onSelect = [this](int index) { showEntry(the<ActivityAwardData>().getAllActivityInfo()[index]); };
     // These change the lists behind the hub's back: a new day, and a meal whose page was left before its reply.
     the<Replies>().on(*this, {Req::NewDayInfo, Req::BuyGetStamimaFree}, [this](const Json&) {
         if (!keyid_.empty()) after(0, [this] { updateActivity(); });

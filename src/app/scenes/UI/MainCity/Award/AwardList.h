@@ -1,21 +1,10 @@
 #pragma once
 
-#include "app/Data/Activities/ActivityEntry.h"
-#include "engine/widgets/TableView.h"
+#include "app/Common/Lists/TabList.h"
 
-// The award hub's list of entries, as its store holds them. `onSelect` is given the selected one at each refresh.
-class AwardList final : public TableView {
+// The award hub's list of entries, as its store holds them.
+class AwardList final : public TabList {
 public:
-    AwardList();
-
-    Callback<const ActivityEntry&> onSelect;
-
+    // Reads the store anew. The entry that is selected then is reported, whether it is new or not.
     void updateUI(std::optional<int> select = {});
-
-private:
-    void fillRow(TableCell&, int row);
-    void rowTapped(int row);
-
-    int myTag_ = 0;
-    bool resting_ = false;  // just after a tap, until the new page has been drawn
 };

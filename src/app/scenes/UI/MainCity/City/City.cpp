@@ -195,15 +195,19 @@ void City::tap(std::initializer_list<Place> places, int tag, const Json& argumen
     for (const Entry& entry : entries()) {
         if (entry.tag != tag || std::ranges::count(places, entry.place) == 0) continue;
         if (!entry.sound.empty()) MusicDirector::playUIEffect(entry.sound);
-        if (entry.unlocked && !entry.unlocked(Quiet::no)) return;
+        if (entry.unlocked && !entry.unlocked(Quiet::no)) return jumpEnded();
         if (!entry.asks) return entry.action(*this, argument);
-        if (!NotBuilt::lacksScreenOf(*entry.asks)) send(*entry.asks);
+        NotBuilt::lacksScreenOf(*entry.asks) ? jumpEnded() : void(send(*entry.asks));
     }
+}
+
+void City::jumpEnded() {
+    the<JumpFunc>().KindDoGo.clear();
 }
 
 // A reply that comes late must not push a scene over the one that the player has gone on to.
 void City::cbRequest(Request request, const Json& reply) {
-    if (!running()) return;
+    if (!running()) return jumpEnded();
     for (const Entry& entry : entries())
         if (entry.asks == request) entry.action(*this, reply);
 }

@@ -99,6 +99,7 @@ private:
     void onEnter() override;
     void onExit() override;
     void cbRequest(Request, const Json& reply) override;
+    void cbRefused(Request) override { jumpEnded(); }
 
     Door addButton(const Entry&);
     void changeCityMap();
@@ -107,6 +108,7 @@ private:
     void showFBAction() const;
 
     void tap(std::initializer_list<Place>, int tag, const Json& argument = {});
+    void jumpEnded();  // before it led anywhere: what it wanted there is forgotten
     CLayerBase* watch(CLayerBase*, int after = nothing);
     void watchEvent(CLayerBase*, std::function<bool()> runs);
     void screenClosed(int after);

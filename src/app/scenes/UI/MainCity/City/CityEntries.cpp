@@ -382,8 +382,12 @@ void City::pickArena(int choice) {
 void City::GoToUn() {
     if (!user().guild_id_.empty()) return enterGuild();
     CLayerBase* list = FromCity::guildList(*this);
-    if (!list) return;
-    list->onClose = [this](Changed joined) { joined == Changed::yes ? enterGuild() : screenClosed(nothing); };
+    if (!list) return jumpEnded();
+    list->onClose = [this](Changed joined) {
+        if (joined == Changed::yes) return enterGuild();
+        jumpEnded();
+        screenClosed(nothing);
+    };
 }
 
 void City::enterGuild() {

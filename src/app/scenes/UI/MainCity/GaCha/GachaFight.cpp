@@ -1,13 +1,11 @@
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
 
-#include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Temple/TempleData.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/Result/BattleExits.h"
-#include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "rules/battles/GodTrial.h"
 
@@ -34,20 +32,8 @@ void openGachaBattleWin(FightLayer& battle) {
 }
 
 void GachaBattleWin::initUI() {
-    loadCsbFile("CSB/MainCity/GaCha/GachaBattleWin.csb");
-    awards_ = ComFunc::TidyAwardData(the<TempleData>().getDunAwardData(), AwardOrder::bestFirst);
-    if (std::ssize(awards_) < 6) {  // a short row stands in the middle
-        Node& list = ui_.get("list");
-        list.size.width = 110 * float(std::max<size_t>(awards_.size(), 1));
-        list.pos.x = (list.parent()->size.width - list.size.width) / 2;
-    }
-    ui_.grid("list", {110, 130}, "CSB/MainCity/GaCha/AwardCell.csb", awards_,
-             [](const Ui& cell, const StuffInfo& award) {
-                 cell.keep<ComStuffHead>("icon").updateUI(award).showNum().setNumScale(10.f / 7).addLongCall();
-             });
-    addStatisticsButton(ui_, *this);
-    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, exitFight);
-
+    loadWindow("CSB/MainCity/GaCha/GachaBattleWin.csb");
+    showAwards(ComFunc::TidyAwardData(the<TempleData>().getDunAwardData(), AwardOrder::bestFirst));
     if (NewbieDialog::getOpenStep() != "2_2_2") return;
     NewbieDialog::offer(
         *this,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Data/Rules/StuffInfo.h"
+#include "app/scenes/Fight/Result/AwardWindow.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 
 // Team setup for the trial of the gods: five to seven heroes, and neither the leader nor his skills.
@@ -10,12 +10,10 @@ public:
 };
 
 // What a floor of the trial has yielded.
-class GachaBattleWin final : public CLayerBase {
+class GachaBattleWin final : public AwardWindow {
 public:
-    GachaBattleWin() : CLayerBase{{.bDark = true}} {}
+    GachaBattleWin() : AwardWindow(Of::fight) {}
 
 private:
     void initUI() override;
-
-    std::vector<StuffInfo> awards_;
 };

@@ -5,6 +5,7 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComLeaderHead.h"
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Lists/RankRow.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
@@ -25,16 +26,6 @@ const FeaturedDraw& featured() {
 
 int64_t tokens() {
     return the<UserData>().getUserInfo().gachaToken_;
-}
-
-void showRank(const Ui& row, int place) {
-    const std::string medal = std::to_string(std::min(place, 4));
-    row.picture("ground", "IMGUI/MainCityRes/RecordAndOrderRes/oCellBg" + medal + ".png");
-    row.get("ground").size = row.get("cell").size;
-    row.show("medal", place <= 3);
-    row.show("place", place > 3);
-    if (place <= 3) row.picture("medal", "IMGUI/MainCityRes/RecordAndOrderRes/" + medal + "st.png");
-    row.text("place", place);
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "app/scenes/UI/MainCity/Award/Pages/DailyTaskLayer.h"
 
 #include "app/Common/Prompts/JumpFunction.h"
-#include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Activities/ActivityAwardData.h"
 #include "app/Data/Player/UserData.h"
@@ -72,14 +71,8 @@ void DailyTaskLayer::showRow(const Ui& cell, const ClaimRow& row) {
 
 void DailyTaskLayer::jump(const std::string& ui) {
     const bool toTower = ui == "guild_monster";
-    if (toTower) the<JumpFunc>().KindDoGo = ui;
-    bool jumped = false;
-    ActivityHost& hub = host_;
-    ComFunc::jumpFunction(toTower ? "guild" : ui, [&] {
-        jumped = true;
-        hub.leave();
-    });
-    if (!jumped) the<JumpFunc>().KindDoGo.clear();
+    const Callback<> leave = [&hub = host_] { hub.leave(); };
+    ComFunc::jumpFunction(toTower ? "guild" : ui, leave, toTower ? ui : "");
 }
 
 void DailyTaskLayer::share(const ClaimRow& row) {

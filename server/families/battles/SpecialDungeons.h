@@ -1,0 +1,26 @@
+#pragma once
+
+#include "server/Call.h"
+
+// How far a player has come in each special dungeon: the expedition's "who" and "mon", the timed trial "time" and the
+// daily trials. The features that play them change their own world's course:
+//     Course& course = call.account.state<SpecialDungeons>().worlds["who"];
+struct SpecialDungeons {
+    SAVED_AS("specialDungeons")
+
+    struct Course {
+        Json deck = Json::object();                 // the saved team
+        int64_t today_times = 0;                    // gone at midnight
+        int64_t last_win_times = 0;                 // the moment of the last win
+        std::map<std::string, int64_t> has_play{};  // the rooms that were won, with their stars
+        int64_t max_cross_step = 0;
+        RECORD(deck, today_times, last_win_times, has_play, max_cross_step)
+    };
+    std::map<std::string, Course> worlds{};
+    RECORD(worlds)
+};
+
+// The reply's "special_dungeon". The client forgets its saved teams when one of these comes without it, so each family
+// adds this after its own handler: DungeonInfo, NewDayInfo, BuyResetRoom, DungeonSpecialDungeonInfo, and start, end and
+// sweep of any special dungeon.
+void tellSpecialDungeons(Call&);
