@@ -4,7 +4,7 @@
 #include "app/Common/Toolkit.h"
 #include "config.h"
 
-NoticeBtnList::NoticeBtnList(const std::vector<Notice>& notices) {
+void NoticeBtnList::setNotices(const std::vector<Notice>& notices) {
     std::vector<Tab> tabs;
     for (const Notice& notice : notices) tabs.push_back({.text = notice.title, .tag = notice.style});
     setTabs(std::move(tabs));

@@ -6,7 +6,7 @@
 // The titles on the notice board, in markup.
 class NoticeBtnList final : public TabList {
 public:
-    explicit NoticeBtnList(const std::vector<Notice>&);
+    void setNotices(const std::vector<Notice>&);
 
 private:
     void fillRow(const Ui& row, const Tab&, bool selected) override;

@@ -10,7 +10,8 @@ void NoticeLayer::initUI() {
     loadCsbFile("CSB/Notice/NoticeLayer.csb");
     ui_.button("closeNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { closeBoard(); });
     const std::vector<Notice> notices = the<NoticeData>().getInsideNoticeContent();
-    auto& titles = ui_.get("titles").add<NoticeBtnList>(notices);
+    auto& titles = ui_.get("titles").add<NoticeBtnList>();
+    titles.setNotices(notices);
     titles.onSelect = [this, notices](int index) { showContent(notices[index].content, index); };
     titles.select(0);
 }
