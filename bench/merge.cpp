@@ -24,7 +24,8 @@ public:
         stretchTable("cardconfig", "_card", 60 * scale);
         stretchTable("itemconfig", "_item", 2000 * scale);
         Account account = Accounts(programFolder() / "unused").draft("bench", "1", content_, 0);
-        makeFull(account, content_);
+        Area area;
+        makeFull(account, content_, area);
         for (const auto& [cid, row] : content_.table("cardconfig").members()) account.give({{cid, 1}}, content_);
         const std::vector<Json::Member> kinds = content_.table("weaponconfig").members();
         for (size_t i = 0; std::ssize(account.state<Army>().weapons) < 500 * scale; ++i)

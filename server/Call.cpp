@@ -51,7 +51,10 @@ void Call::award(const Json& stuff) {
 
 Account& Call::player(std::string_view uid) {
     if (uid == account.uid) return account;
-    if (const auto asked = others.find(uid); asked != others.end()) return asked->second;
+    if (const auto asked = others.find(uid); asked != others.end()) {
+        if (asked->second.caughtUpTo < now) asked->second.catchUp(now, world.content);
+        return asked->second;
+    }
     Account& other = others.emplace(uid, savedPlayer(uid)).first->second;
     other.catchUp(now, world.content);
     return other;

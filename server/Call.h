@@ -19,6 +19,16 @@ struct World {
 // Where a broadcast shows.
 enum class Broadcast { marquee, upperBanner, lowerBanner };
 
+// A letter from the server, with awards to claim. It comes once: `cause`, `due` and its receiver tell it from all
+// others.
+struct Mail {
+    std::string cause;  // "arena"; never shown
+    std::string title, from, text{};
+    Json award{};            // a map of stuff, or a list of such maps
+    int64_t due = 0;         // when it fell due; 0 is now, and from a request's handler that is always a new mail
+    bool fireworks = false;  // when it is claimed
+};
+
 // One request, as its handlers see it. They work on copies: the account, other accounts and the area are kept
 // together when no handler refuses, and otherwise none of them.
 struct Call {
@@ -55,6 +65,10 @@ struct Call {
     // Each player of the area hears it once, in the poll. A segment may end in "|" and a colour, which banners show:
     // `call.announce({name + "|yellow", " has taken the first rank!"}, Broadcast::upperBanner)`.
     void announce(const std::vector<std::string>& segments, Broadcast = Broadcast::marquee);
+
+    // To a player of the area. A real one finds it in his mailbox with his next request, however long he is away; to a
+    // made-up one nothing happens.
+    void mail(std::string_view uid, const Mail&);
 
     // Another real player of the area, brought up to now, or the sender. Refuses any other uid. people/People.h shows
     // the made-up ones too.

@@ -2,36 +2,44 @@
 
 #include <algorithm>
 
+#include "server/AreaClock.h"
+#include "server/Changes.h"
+#include "server/families/player/Mailbox.h"
+
 namespace {
 
-Json viewsOf(const std::map<std::string, Routes::View>& views, const Account& account, const Content& content) {
-    std::vector<Json::Member> members;
-    for (const auto& [key, view] : views) members.push_back({key, view(account, content)});
-    return Json::object(members);
-}
+// An account and its area, as the views look at them.
+struct Standing {
+    Standing(const Account& of, const Area& there, const Content& tables) : account(of), area(there), content(tables) {}
 
-Json propertyOf(const Account& account, const Routes& routes, const Content& content) {
-    return toJson(account.property)
-        .with(toJson(account.purse))
-        .with(viewsOf(routes.property, account, content))
-        .with("red_point", viewsOf(routes.redPoints, account, content));
-}
+    Json show(const Routes::View& view) const { return view(account, content, area); }
+    Json show(const std::map<std::string, Routes::View>& views) const {
+        std::vector<Json::Member> members;
+        for (const auto& [key, view] : views) members.push_back({key, show(view)});
+        return Json::object(members);
+    }
+    Json property(const Routes& routes) const {
+        return toJson(account.property)
+            .with(toJson(account.purse))
+            .with(show(routes.property))
+            .with("red_point", show(routes.redPoints));
+    }
 
-// A state that was only looked at is no change.
-template <class T>
-bool differs(const T& now, const T& before) {
-    return !alike(now, before) || !now.hasStatesLike(before);
-}
+    const Account& account;
+    const Area& area;
+    const Content& content;
+};
 
 // `data` with the account's property and its blocks: all of them, or those that differ from `known`.
-Json withState(const Json& data, const Account& account, const Account* known, const Routes& routes,
-               const Content& content) {
-    if (account.uid.empty()) return data;
-    std::vector<Json::Member> state{{"property", propertyOf(account, routes, content)}};
-    if (known && !differs(account, *known)) return data.with(Json::object(state));
-    for (const auto& [key, view] : routes.blocks)
-        if (Json block = view(account, content); !known || block != view(*known, content))
-            state.push_back({key, std::move(block)});
+Json withState(const Json& data, const Standing& now, const Standing* known, const Routes& routes) {
+    if (now.account.uid.empty()) return data;
+    std::vector<Json::Member> state{{"property", now.property(routes)}};
+    const bool accountChanged = !known || differs(now.account, known->account);
+    const bool areaChanged = !known || differs(now.area, known->area);
+    for (const auto& [key, view] : routes.blocks) {
+        if (!accountChanged && !(areaChanged && view.readsArea)) continue;
+        if (Json block = now.show(view); !known || block != known->show(view)) state.push_back({key, std::move(block)});
+    }
     return data.with(Json::object(state));
 }
 
@@ -53,24 +61,12 @@ const Receipt* receiptFor(const Incoming& in, const Account& account) {
 
 // A request that changed nothing needs no receipt: its resend may as well run again.
 void keepChanges(Call& call, const Incoming& in, const Account& before) {
-    Accounts& store = call.world.accounts;
-    std::vector<const Account*> accounts;
-    std::vector<const Area*> areas;
-    for (auto& [uid, other] : call.others) {
-        Account untouched = store.byUid().at(uid);
-        untouched.catchUp(call.now, call.content());
-        if (!differs(other, untouched)) continue;
-        other.changedByOthers = true;
-        accounts.push_back(&other);
-    }
-    for (const auto& [id, area] : call.areas)
-        if (differs(area, store.area(id))) areas.push_back(&area);
-
+    Changes changes(call);
     const bool changed = differs(call.account, before);
-    const bool needsReceipt = !before.uid.empty() && !isPolled(in) && (changed || !accounts.empty() || !areas.empty());
+    const bool needsReceipt = !before.uid.empty() && !isPolled(in) && (changed || !changes.none());
     if (needsReceipt) call.account.addReceipt({in.retrytime, in.method, call.data});
-    if (changed || needsReceipt) accounts.push_back(&call.account);
-    store.keep(accounts, areas);
+    if (changed || needsReceipt) changes.accounts.push_back(&call.account);
+    call.world.accounts.keep(changes.accounts, changes.areas);
 }
 
 void noteLevelUp(Call& call, const Account& before) {
@@ -79,21 +75,31 @@ void noteLevelUp(Call& call, const Account& before) {
     call.reply("client_message", call.data["client_message"].with("lv_up", levels));
 }
 
+Area areaOf(const Account& account, const Accounts& accounts) {
+    return account.areaId.empty() ? Area{} : accounts.area(account.areaId);
+}
+
 // The handlers' data with what the client has yet to hear of its account, which was `saved` when it last heard.
 Json dataOf(Call& call, const Routes& routes, const Account& saved) {
     if (call.blocks == Call::Blocks::none) return call.data;
-    if (call.blocks == Call::Blocks::property)
-        return call.data.with("property", propertyOf(call.account, routes, call.content()));
+    const Area before = areaOf(call.account, call.world.accounts);
+    const auto changed = call.areas.find(call.account.areaId);
+    const Standing now(call.account, changed == call.areas.end() ? before : changed->second, call.content());
+    if (call.blocks == Call::Blocks::property) return call.data.with("property", now.property(routes));
     const bool all = std::exchange(call.account.changedByOthers, false) || call.blocks == Call::Blocks::all;
-    return withState(call.data, call.account, all ? nullptr : &saved, routes, call.content());
+    const Standing known(saved, before, call.content());
+    return withState(call.data, now, all ? nullptr : &known, routes);
+}
+
+Json withWholeState(const Json& data, const Account& sender, const World& world, const Routes& routes) {
+    return withState(data, {sender, areaOf(sender, world.accounts), world.content}, nullptr, routes);
 }
 
 // The data of a success. `sender` is `saved` brought up to now; both have no uid at the info server.
 Json act(World& world, const Routes& routes, const Incoming& in, const Account& saved, const Account& sender,
          int64_t now) {
     // The reply that was lost may have held any block, and what it said of the account may be out of date by now.
-    if (const Receipt* receipt = receiptFor(in, sender))
-        return withState(receipt->data, sender, nullptr, routes, world.content);
+    if (const Receipt* receipt = receiptFor(in, sender)) return withWholeState(receipt->data, sender, world, routes);
 
     require(in.request && routes.handlers.contains(*in.request), "This server doesn't offer that.");
     Call call{world, now, in.fields, sender};
@@ -103,6 +109,15 @@ Json act(World& world, const Routes& routes, const Incoming& in, const Account& 
     const Json data = dataOf(call, routes, saved);
     keepChanges(call, in, sender);
     return data;
+}
+
+// The sender as he is saved: after all that fell due for his area, and with the mail that has waited there for him.
+Account arrive(World& world, const Routes& routes, const Incoming& in, int64_t now) {
+    catchUpArea(world, routes, senderOf(in, world.accounts).areaId, now);
+    Account sender = senderOf(in, world.accounts);
+    if (Area area = world.accounts.area(sender.areaId); collectMail(sender, area, now))
+        world.accounts.keep({&sender}, {&area});
+    return sender;
 }
 
 }  // namespace
@@ -117,7 +132,7 @@ Json answerRequest(World& world, const Routes& routes, const Incoming& in, int64
         require(in.trusted && in.fields.isObject() && (in.retrytime > 0 || isPolled(in)),
                 "The request is not rightly signed.", ReturnCode::dialog);
         if (!in.request || !Requests::has(*in.request, Requests::infoServer)) {
-            sender = saved = senderOf(in, world.accounts);
+            sender = saved = arrive(world, routes, in, now);
             world.lastCalls[sender.uid] = now;
             sender.catchUp(now, world.content);
             saved.caughtUpTo = sender.caughtUpTo;  // no news for the client
@@ -127,6 +142,6 @@ Json answerRequest(World& world, const Routes& routes, const Incoming& in, int64
         const Json data{{"msg", refusal.message}};
         if (refusal.code != ReturnCode::toastAndMerge) return envelope(refusal.code, data, now);
         // Who asks for what can't be had has a wrong picture of the account.
-        return envelope(refusal.code, withState(data, sender, nullptr, routes, world.content), now);
+        return envelope(refusal.code, withWholeState(data, sender, world, routes), now);
     }
 }

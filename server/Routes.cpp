@@ -10,11 +10,22 @@ void Routes::dailyAt(int hour, Clockwork clockwork) {
     });
 }
 
+void Routes::areaDailyAt(int hour, Handler work) {
+    const auto next = [hour](const Area&, int64_t since) {
+        return std::optional(Calendar::startOf(Calendar::dayOf(since, hour) + 1, hour));
+    };
+    areaWhenDue(next, std::move(work));
+}
+
+Json Routes::View::operator()(const Account& of, const Content& content, const Area& area) const {
+    return show_(of, content, area);
+}
+
 void growBack(int64_t& count, int64_t& lastStep, int64_t now, const Regrowth& regrowth) {
     regrowth.catchUp(count, lastStep, now);
     if (count >= regrowth.cap) lastStep = now;
 }
 
-void makeFull(Account& account, const Content& content) {
-    for (const Routes::Fill& fill : allRoutes().fills) fill(account, content);
+void makeFull(Account& account, const Content& content, Area& area) {
+    for (const auto& fill : allRoutes().fills) fill(account, content, area);
 }

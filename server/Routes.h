@@ -1,5 +1,9 @@
 #pragma once
 
+#include <concepts>
+#include <functional>
+#include <optional>
+
 #include "rules/Regrowth.h"
 #include "rules/Requests.h"
 #include "server/Call.h"
@@ -15,10 +19,30 @@ struct TimePassed {
 // `void addArena(Routes&)` of its own file, which families/Families.cpp lists.
 struct Routes {
     using Handler = std::function<void(Call&)>;
-    using View = std::function<Json(const Account&, const Content&)>;
+    // `[](const Account&, const Content&)`, and a third parameter `const Area&` if it looks at the area.
+    class View {
+    public:
+        template <std::invocable<const Account&, const Content&> F>
+        View(F show)
+            : show_([show](const Account& of, const Content& content, const Area&) -> Json {
+                  return show(of, content);
+              }) {}
+        template <std::invocable<const Account&, const Content&, const Area&> F>
+        View(F show) : show_(std::move(show)), readsArea(true) {}
+        View() = default;
+
+        // Without an area: as in one where nothing has happened yet.
+        Json operator()(const Account&, const Content&, const Area& = {}) const;
+
+    private:
+        std::function<Json(const Account&, const Content&, const Area&)> show_;
+
+    public:
+        bool readsArea = false;
+    };
     using Clockwork = std::function<void(const TimePassed&)>;
     using Giver = std::function<void(Account&, const Content&, const std::string& stuffId, int64_t count)>;
-    using Fill = std::function<void(Account&, const Content&)>;
+    using NextDue = std::function<std::optional<int64_t>(const Area&, int64_t since)>;
 
     // Several families may add to one request, as they do to the base data; they run in the order of adding.
     void on(Request request, Handler handler) { handlers.emplace(request, std::move(handler)); }
@@ -31,19 +55,44 @@ struct Routes {
     void atMidnight(Clockwork clockwork) { dailyAt(0, std::move(clockwork)); }
     void dailyAt(int hour, Clockwork);
 
-    // The family's part of the full account, on top of those before it in the list.
-    void whenFull(Fill fill) { fills.push_back(std::move(fill)); }
+    // What falls due for a whole area: each moment once, in order of time, before any request of the area and also
+    // after a month without one. `call.now` is that moment, and `call.account` nobody with only the `areaId`. What it
+    // changes and mails is saved apart from the request. An area begins with its first request.
+    void areaDailyAt(int hour, Handler work);
+    // `next` answers the first moment after `since` at which something falls due, if any. What it names too late, such
+    // as the arrival of a march that was entered after its time, counts as due at `since`, and is asked for again until
+    // `work` has ended it.
+    void areaWhenDue(NextDue next, Handler work) { areaClockworks.push_back({std::move(next), std::move(work)}); }
+
+    // The family's part of the full account, on top of those before it in the list. It may take a third parameter
+    // `Area&`, to change the area as well.
+    template <class F>
+    void whenFull(F fill) {
+        if constexpr (std::invocable<F, Account&, const Content&, Area&>)
+            fills.push_back(std::move(fill));
+        else
+            fills.push_back([fill](Account& account, const Content& content, Area&) { fill(account, content); });
+    }
 
     std::multimap<Request, Handler> handlers;
+    struct AreaClockwork {
+        NextDue next;
+        Handler work;
+    };
+
     // Members of a reply's data that show a part of the account, such as an inventory. Each is sent whole, and
-    // whenever a request has changed it: handlers never send them.
+    // whenever a request has changed it: handlers never send them. Who changes what another player's blocks show sets
+    // `call.player(uid).changedByOthers`.
     std::map<std::string, View> blocks;
     std::map<std::string, View> property;   // members of "property", which every reply carries
     std::map<std::string, View> redPoints;  // members of its "red_point"
     // Stuff that is not simply counted, by its id or type word: a hero, a weapon.
     std::map<std::string, Giver, std::less<>> givers;
+    // Game days from which an account's own events count, by the "since" of content/server/events.json; 0 until then.
+    std::map<std::string, std::function<int64_t(const Account&)>, std::less<>> ownDays;
     std::vector<Clockwork> clockworks;
-    std::vector<Fill> fills;
+    std::vector<AreaClockwork> areaClockworks;
+    std::vector<std::function<void(Account&, const Content&, Area&)>> fills;
 };
 
 const Routes& allRoutes();
@@ -52,4 +101,4 @@ const Routes& allRoutes();
 void growBack(int64_t& count, int64_t& lastStep, int64_t now, const Regrowth&);
 
 // Makes the account that of a veteran at the highest level who has some of everything that the tables hold.
-void makeFull(Account&, const Content&);
+void makeFull(Account&, const Content&, Area&);

@@ -14,6 +14,7 @@ static Routes routesOfAllFamilies() {
     ADD(addPlayer);
     ADD(addProfile);
     ADD(addBroadcasts);
+    ADD(addMailbox);
     ADD(addTopUp);
     ADD(addFirstTopUp);
     ADD(addItems);

@@ -47,6 +47,7 @@
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Shops/ChargeData.h"
 #include "app/Data/Shops/ShopData.h"
+#include "app/Data/Social/EmailData.h"
 #include "app/Data/Social/NoticeData.h"
 #include "app/Data/Social/OrderData.h"
 #include "app/Data/Social/RecordGiftData.h"
@@ -83,9 +84,11 @@ void addReplies(Session& session) {
     Replies& replies = session.add<Replies>();
     replies.on(replies, {Req::KREQOpenId}, takeSwitches);
     replies.take(replies, Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
-    replies.on(replies, {Req::MainGetFirstChargeAward, Req::ViewRecords}, [](const Json& data) {
+    replies.on(replies, {Req::MainGetFirstChargeAward, Req::ViewRecords, Req::MailGetAllAward}, [](const Json& data) {
         AwardShowInstance::packShowWard(data["award_show"], AwardShowInstance::Force::list);
     });
+    replies.on(replies, {Req::MailGetAward},
+               [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"]); });
     replies.take(replies, Merge::levelUp, showUserLvUp);
     replies.take(replies, Merge::karmaChange, showKarmaChange);
 }
@@ -149,6 +152,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<ChargeData>();
     session.add<ShopData>();
     session.add<NoticeData>();
+    session.add<EmailData>();
     session.add<OrderData>();
     session.add<RecordGiftData>();
     session.add<DungeonData>();

@@ -189,14 +189,6 @@ void NotBuilt::refreshRedGiftBanner(Node&) {}
 
 // ---- Chat, friends and rankings ----
 
-CLayerBase* FromCity::mail(Node&) {
-    return absent("The mailbox");
-}
-
-bool CityTips::mail() {
-    return false;
-}
-
 const Unasked friendsRequest{Req::FriendGetFriendList, "The friend list"};
 CLayerBase* FromCity::friends(Node&) {
     return absent("The friend list");

@@ -13,7 +13,10 @@ TestAccount& TestAccount::with(std::function<void(Account&)> change) {
 }
 
 TestAccount& TestAccount::full() {
-    changes_.insert(changes_.begin(), makeFull);
+    changes_.insert(changes_.begin(), [](Account& account, const Content& content) {
+        Area elsewhere;
+        makeFull(account, content, elsewhere);
+    });
     return *this;
 }
 

@@ -209,7 +209,7 @@ TEST_F(AccountsTest, TakesOverTheFilesOfOldAndKeepsThemAside) {
         EXPECT_EQ(toJson(lord.property), old["property"]);
         EXPECT_EQ(lord.state<Realm>().age, 7);
         EXPECT_EQ(lord.receipts.begin()->second.data["msg"], Json("paid"));
-        EXPECT_EQ(Accounts::saved(accounts->area("3")), realm);
+        EXPECT_EQ(Accounts::saved(accounts->area("3")), realm.with("caughtUpTo", 0));
         EXPECT_EQ(accounts->draft("Duke", "1", content, 0).uid, "1000003");
     }
     EXPECT_EQ(*readJsonFile(folder / "before-the-database" / (uid + ".json")), old);

@@ -123,7 +123,8 @@ TEST_F(ServerArenas, AWinTakesTheLosersRankAndIsPaidOnce) {
     EXPECT_EQ(won["rank"],
               (Json{{"new_rank", 1}, {"up_rank", 2}, {"is_max_rank", true}, {"max_rank", 1}, {"max_up_rank", 2}}));
     EXPECT_EQ(won["award"], (Json{{"gold", 2600}, {"coin", 230}}));
-    EXPECT_EQ(won["award"], (Json{{"gold", saved().countOf("gold")}, {"coin", saved().countOf("coin")}}));
+    EXPECT_EQ(saved().countOf("gold"), 2600);
+    EXPECT_EQ(ask(Req::MailGetMails)["mails"][0]["award"], Json::array({Json{{"coin", 230}}}));
     EXPECT_EQ(won["show_attack_deck"][0]["cid_"], "21_card");
     EXPECT_EQ(won["opponents"][1][1].with("pvp_rank", 1), champion) << "he is third now";
     EXPECT_THAT(saved().deeds.total, IsSupersetOf({Pair("arena_fight", 2), Pair("arena_win", 1)}));
@@ -211,11 +212,10 @@ TEST_F(ServerArenas, EachEveningPaysTheRankThatWasHeldThen) {
     now += Calendar::day;
 
     sender = ann;
-    EXPECT_EQ(ask(Req::PvpGetPvpInfo)["award_show"][0]["pvpToken"], 800 + 800 + 700);
-    EXPECT_FALSE(ask(Req::PvpGetPvpInfo)["award_show"].exists());
+    EXPECT_EQ(ask(Req::MailGetAllAward)["award_show"][0]["pvpToken"], 800 + 800 + 700);
     EXPECT_EQ(saved().countOf("pvpToken"), 2300);
     now += 30 * Calendar::day;
-    EXPECT_EQ(ask(Req::PvpGetPvpInfo)["property"]["pvpToken"], 2300 + 7 * 700);
+    EXPECT_EQ(ask(Req::MailGetAllAward)["award_show"][0]["pvpToken"], 7 * 700);
 }
 
 TEST_F(ServerArenas, TheFirstBanPaysForOneStartWithFourBansOnEachSide) {

@@ -328,5 +328,6 @@ void addRewards(Routes& routes) {
         routes.on(request, listHub);
     for (const Kind& kind : kinds)
         if (!kind.redPoint.empty()) routes.redPoints[std::string(kind.redPoint)] = redPointOf(kind.redPoint);
+    routes.ownDays["first_visit"] = [](const Account& account) { return account.state<Rewards>().firstDay; };
     routes.atMidnight(turnTheDay);
 }

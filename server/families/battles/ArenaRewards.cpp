@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "rules/Calendar.h"
-#include "server/Routes.h"
+#include "server/Call.h"
 
 // The first of the bands whose "to" reaches that rank; one without reaches all.
 Json bandOf(const Json& bands, int64_t rank) {
@@ -25,6 +25,17 @@ void setRank(Account& account, const std::string& word, int64_t rank, const Cont
     }
 }
 
+static void mailDiamonds(Call& call, const std::string& arena, int64_t rank, int64_t count) {
+    const Json letter = call.own("arenas").need("new_best_mail");
+    call.mail(call.account.uid,
+              {.cause = "new best rank",
+               .title = letter.need("title").needText(),
+               .from = letter.need("from").needText(),
+               .text = letter.need("text").needText() + "\n" + arena + ": rank " + std::to_string(rank),
+               .award = {{"coin", count}},
+               .fireworks = true});
+}
+
 Json rewardWin(Call& call, Arena arena, ArenaStandings::Standing& standing, int64_t climbed) {
     const Json rules = call.own("arenas").need(ArenaTraits::of(arena).word);
     const int64_t bettered = std::max<int64_t>(standing.bestRank - standing.rank, 0);
@@ -35,7 +46,8 @@ Json rewardWin(Call& call, Arena arena, ArenaStandings::Standing& standing, int6
     const Json award{
         {ArenaTraits::of(arena).fightAward, win["base"].toInt() + win["each_lv"].toInt() * call.account.property.lv},
         {"coin", diamonds}};
-    call.account.give(award, call.content());
+    call.account.give(award.with("coin", {}), call.content());
+    if (diamonds > 0) mailDiamonds(call, rules.need("name").needText(), standing.rank, diamonds);
     return {{"award", award},
             {"rank",
              {{"new_rank", standing.rank},
@@ -45,19 +57,26 @@ Json rewardWin(Call& call, Arena arena, ArenaStandings::Standing& standing, int6
               {"max_up_rank", bettered}}}};
 }
 
-// An account is brought up to now before its rank changes, so it has held this one at each of the hours that have
-// passed.
-void payDailyAwards(const TimePassed& passed) {
-    const auto& [account, content, since, now] = passed;
-    if (std::as_const(account).state<ArenaStandings>().of.empty()) return;
-    const Json rules = content.own("arenas");
-    const int hour = int(rules.need("payday_hour").needInt());
-    const int64_t days =
-        std::min(Calendar::dayOf(now, hour) - Calendar::dayOf(since, hour), rules.need("most_paydays").needInt());
-    if (days <= 0) return;
-    for (auto& [word, standing] : account.state<ArenaStandings>().of)
-        for (const auto& [stuffId, count] : bandOf(rules[word]["daily"], standing.rank)["award"].members()) {
-            account.give({{stuffId, count.needInt() * days}}, content);
-            standing.untoldAward[stuffId] += count.needInt() * days;
+void payDailyAwards(Call& call) {
+    const Json rules = call.own("arenas"), letter = rules.need("daily_mail");
+    const ArenaLadders& ladders = std::as_const(call.area()).state<ArenaLadders>();
+    for (const Account* player : call.playersOfArea()) {
+        const int64_t daysAway = Calendar::dayOf(call.now) - Calendar::dayOf(player->caughtUpTo);
+        if (daysAway >= rules.need("most_paydays").needInt()) continue;
+        std::string ranks;
+        Amounts award;
+        for (const auto& [word, ladder] : ladders.of) {
+            const int64_t rank = ladder.rankOf(player->uid);
+            if (rank == 0) continue;
+            ranks += "\n" + rules[word].need("name").needText() + ": rank " + std::to_string(rank);
+            for (const auto& [stuffId, count] : bandOf(rules[word]["daily"], rank)["award"].members())
+                award[stuffId] += count.needInt();
         }
+        if (!award.empty())
+            call.mail(player->uid, {.cause = "arena",
+                                    .title = letter.need("title").needText(),
+                                    .from = letter.need("from").needText(),
+                                    .text = letter.need("text").needText() + ranks,
+                                    .award = toJson(award)});
+    }
 }

@@ -4,8 +4,6 @@
 #include "server/Content.h"
 #include "server/families/battles/Arenas.h"
 
-struct TimePassed;
-
 // What ranks and wins in the arenas are worth.
 
 // The first of the bands whose "to" reaches that rank; one without reaches all.
@@ -15,7 +13,8 @@ Json bandOf(const Json& bands, int64_t rank);
 void setRank(Account&, const std::string& word, int64_t rank, const Content&);
 
 // Pays the sender for a win that took him up so many ranks. The result of the reply shows it, so it is not among the
-// reply's awards.
+// reply's awards. The diamonds of a new best rank come by mail.
 Json rewardWin(Call&, Arena, ArenaStandings::Standing&, int64_t climbed);
 
-void payDailyAwards(const TimePassed&);
+// Mails each player of the area the awards of the ranks that he holds, in all arenas.
+void payDailyAwards(Call&);

@@ -36,11 +36,7 @@ public:
         if (standing_.offer.empty() || std::ranges::any_of(standing_.offer, isGone)) drawOffer();
     }
 
-    void info() {
-        if (const Amounts paid = std::exchange(standing_.untoldAward, {}); !paid.empty())
-            call_.reply("award_show", Json::array({toJson(paid)}));
-        tell();
-    }
+    void info() { tell(); }
 
     void setDefence() {
         standing_.defence = form_.defenceFrom(call_.fields["defend_deck"], me_);
@@ -345,5 +341,5 @@ void addArenas(Routes& routes) {
     on(Req::WarlordsQuit, Arena::warlords, &Visit::quit);
     on(Req::ChaosStartFight, Arena::fuzion, &Visit::startWithDefence);
     routes.on(Req::MainUserDeckMessage, showCard);
-    routes.asTimePasses(payDailyAwards);
+    routes.areaDailyAt(21, payDailyAwards);
 }

@@ -35,7 +35,7 @@ struct ArenaStandings {
         int64_t lastChallengeId = 0;
         std::vector<Fight> fights;  // the latest first
         bool wasAttacked = false;   // since the player last read them
-        Amounts untoldAward;        // daily awards that have been paid since the last visit
+        Json untoldAward;           // only in older saves, which are read whole or not at all
         RECORD(rank, bestRank, defence, attack, offer, offeredAt, next_fight_time, challenge, lastChallengeId, fights,
                wasAttacked, untoldAward)
     };

@@ -16,8 +16,9 @@ struct RunningBattle {
     Json deck, drops;
     bool canRevive = false;
     int64_t revives = 0;
+    int64_t factor = 1;  // of its awards, as it was when the battle started
 
-    RECORD(id, mode, room, deck, drops, canRevive, revives)
+    RECORD(id, mode, room, deck, drops, canRevive, revives, factor)
 };
 
 // The nine slots of a deck field. Refuses a hero whom the player lacks, anyone twice, and too large a team.

@@ -3,6 +3,7 @@
 
 #include "server/families/battles/Campaign.h"
 
+#include "server/Events.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
 #include "server/families/battles/Battles.h"
@@ -80,11 +81,16 @@ void tellProgress(Call& call) {
         {{"dungeon_info", Json::object(records)}, {"card_deck", campaign.deck}, {"world_award", Json::object(floors)}});
 }
 
+int64_t factorOf(const Call& call, const Place& place) {
+    return Events::factorOf(call, place.kind == Place::normal ? "normal_dungeon" : "elite_dungeon");
+}
+
 Json rollDrops(Call& call, const Place& place, int64_t times) {
+    const int64_t factor = factorOf(call, place);
     Amounts drops;
     for (const auto& [stuffId, chance] : call.own("campaign")["rooms"][place.id]["drops"].members())
         for (int64_t roll = 0; roll < times; ++roll)
-            if (call.world.random.between(1, 100) <= chance.toInt()) ++drops[stuffId];
+            if (call.world.random.between(1, 100) <= chance.toInt()) drops[stuffId] += factor;
     return toJson(drops);
 }
 
@@ -102,11 +108,12 @@ struct Gains {
         return {place.row["first_leader_exp"].toInt(), place.row["first_card_exp"].toInt(),
                 place.row["first_gold"].toInt()};
     }
-    static Gains ofWins(const Call& call, const Place& place, int64_t times) {
+    // Double awards are gold and loot, never experience.
+    static Gains ofWins(const Call& call, const Place& place, int64_t times, int64_t awardFactor) {
         const Json offer = call.table("normaldungeonoffer")[std::to_string(call.account.property.lv)];
         const int64_t factor = times * (place.kind == Place::normal ? 1 : eliteFactor);
         return {offer["leader_exp"].toInt() * factor, offer["card_exp"].toInt() * factor,
-                offer["gold"].toInt() * factor};
+                offer["gold"].toInt() * factor * awardFactor};
     }
     void add(const Json& stuff) {
         for (const auto& [stuffId, count] : stuff.members()) extra[stuffId] += count.toInt();
@@ -133,7 +140,11 @@ void start(Call& call) {
     campaign.deck = deckNamedBy(call);
     Campaign::Result& result = campaign.rooms[place.id];
     result.has_enter = result.star > 0;
-    startBattle(call, {.mode = mode, .room = place.id, .deck = campaign.deck, .drops = rollDrops(call, place, 1)});
+    startBattle(call, {.mode = mode,
+                       .room = place.id,
+                       .deck = campaign.deck,
+                       .drops = rollDrops(call, place, 1),
+                       .factor = factorOf(call, place)});
 }
 
 void noteFirstWin(Call& call, const Place& place) {
@@ -154,7 +165,7 @@ void end(Call& call) {
     if (stars > before) call.deed("campaign_star", stars - before);
 
     const bool first = before == 0;
-    Gains gains = first ? Gains::ofFirstWin(place) : Gains::ofWins(call, place, 1);
+    Gains gains = first ? Gains::ofFirstWin(place) : Gains::ofWins(call, place, 1, battle.factor);
     gains.add(battle.drops);
     if (first) {
         gains.add(call.own("campaign")["rooms"][place.id]["first"]);
@@ -190,10 +201,13 @@ void sweep(Call& call) {
     countFights(call, place, times);
     call.pay(currency, price * times);
 
-    Gains gains = Gains::ofWins(call, place, times);
+    const int64_t factor = factorOf(call, place);
+    Gains gains = Gains::ofWins(call, place, times, factor);
     gains.add(rollDrops(call, place, times));
     handOut(call, place, gains, call.account.state<Campaign>().deck, times);
-    call.result(toJson(gains).with("times", times).with("beishu_show", Json::array({})));
+    std::vector<Json> bonus;
+    if (factor > 1) bonus.push_back("Today's awards: gold and loot x" + std::to_string(factor));
+    call.result(toJson(gains).with("times", times).with("beishu_show", Json::array(bonus)));
 }
 
 void resetRoom(Call& call) {

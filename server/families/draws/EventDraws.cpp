@@ -1,4 +1,5 @@
-// The weapon draw, and the featured draw: a hero for each week, with points, boxes and a ranking of the area.
+// The weapon draw, and the featured draw: a hero for each week, with points, boxes and a ranking of the area, whose
+// winners are sent their awards.
 
 #include <algorithm>
 
@@ -27,10 +28,14 @@ struct FeaturedWeek {
     };
 
     int64_t week = 0;
-    std::vector<Entrant> entrants;  // the best first; of equals, who got there first
-    std::map<std::string, std::vector<int>> unpaidRanks;
+    std::vector<Entrant> entrants;                        // the best first; of equals, who got there first
+    std::map<std::string, std::vector<int>> unpaidRanks;  // by uid, only in older saves
     RECORD(week, entrants, unpaidRanks)
 };
+
+constexpr int64_t weekOf(int64_t moment) {
+    return moment / (7 * Calendar::day);
+}
 
 bool asksForTen(const Call& call) {
     require(call.fields["is_ten"].exists(), "Draw once or ten times.");
@@ -75,17 +80,19 @@ void weaponDraw(Call& call) {
 class Featured {
 public:
     explicit Featured(Call& call) : call_(call), board_(call.area().state<FeaturedWeek>()) {
-        const int64_t week = call.now / (7 * Calendar::day);
-        if (std::exchange(board_.week, week) == week) return;
-        for (size_t i = 0; i < std::min(board_.entrants.size(), rules_["ranks"].size()); ++i)
-            board_.unpaidRanks[board_.entrants[i].uid].push_back(int(i + 1));
-        board_.entrants.clear();
+        if (board_.week == 0) board_.week = weekOf(call.now);
     }
 
-    void payRanks() {
-        if (const auto unpaid = board_.unpaidRanks.extract(call_.account.uid))
-            for (const int rank : unpaid.mapped()) call_.award(rules_["ranks"][std::to_string(rank)]);
+    void endWeek() {
+        for (size_t i = 0; i < std::min(board_.entrants.size(), rules_["ranks"].size()); ++i)
+            mailRank(board_.entrants[i].uid, i + 1);
+        for (const auto& [uid, ranks] : std::exchange(board_.unpaidRanks, {}))
+            for (const int rank : ranks) mailRank(uid, size_t(rank));
+        board_.entrants.clear();
+        board_.week = weekOf(call_.now);
     }
+
+    void look() {}
 
     void draw() {
         const bool ten = asksForTen(call_);
@@ -131,6 +138,16 @@ public:
     }
 
 private:
+    void mailRank(const std::string& uid, size_t rank) {
+        const Json letter = rules_.need("mail");
+        call_.mail(uid, {.cause = "featured draw/" + std::to_string(rank),
+                         .title = letter.need("title").needText(),
+                         .from = letter.need("from").needText(),
+                         .text = letter.need("text").needText() + std::to_string(rank) + ".",
+                         .award = rules_["ranks"][std::to_string(rank)],
+                         .fireworks = rank == 1});
+    }
+
     FeaturedWeek::Entrant* me() {
         const auto found = std::ranges::find(board_.entrants, call_.account.uid, &FeaturedWeek::Entrant::uid);
         return found == board_.entrants.end() ? nullptr : &*found;
@@ -182,9 +199,15 @@ void addEventDraws(Routes& routes) {
     routes.on(Req::WeaponGacha, weaponDraw);
     routes.redPoints["weapon_gacha"] = hasFreeWeaponDraw;
 
-    routes.on(Req::gachaLimitGachaInfo, featured(&Featured::payRanks));
+    routes.on(Req::gachaLimitGachaInfo, featured(&Featured::look));
     routes.on(Req::gachaLimitGacha, featured(&Featured::draw));
     routes.on(Req::gachaGetjifenAward, featured(&Featured::claim));
+    routes.areaWhenDue(
+        [](const Area& area, int64_t) {
+            const int64_t week = area.state<FeaturedWeek>().week;
+            return week > 0 ? std::optional((week + 1) * 7 * Calendar::day) : std::nullopt;
+        },
+        [](Call& call) { Featured(call).endWeek(); });
     routes.redPoints["limit_gacha"] = [](const Account& account, const Content&) {
         return account.countOf("gachaToken") > 0;
     };

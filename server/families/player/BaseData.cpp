@@ -1,6 +1,7 @@
 // What the client asks for on its way into the city: the check list, the player's whole state, notices and events.
 
 #include "rules/Calendar.h"
+#include "server/Events.h"
 #include "server/Routes.h"
 #include "server/families/awards/Rewards.h"
 
@@ -8,10 +9,10 @@ namespace {
 
 using Calendar::day;
 
-// The stand-in content can't know the date: whatever it lists is always running.
-Json running(const Json& row, std::string_view startKey, std::string_view endKey, int64_t now) {
+// The stand-in content can't know the date: whatever it lists is always news.
+Json fresh(const Json& notice, int64_t now) {
     const int64_t weekStart = now - now % (7 * day);
-    return row.with(startKey, weekStart).with(endKey, weekStart + row["days"].toInt(14) * day);
+    return notice.with({{"start_date", weekStart}, {"end_date", weekStart + 14 * day}});
 }
 
 void checkList(Call& call) {
@@ -22,14 +23,8 @@ void checkList(Call& call) {
 void notices(Call& call) {
     std::vector<Json> list;
     for (const auto& [title, notice] : call.own("board")["notices"].members())
-        list.push_back({{title, running(notice, "start_date", "end_date", call.now)}});
+        list.push_back({{title, fresh(notice, call.now)}});
     call.reply("inside_notice", Json::array(list));
-}
-
-void activesTime(Call& call) {
-    std::vector<Json::Member> windows = call.own("board")["events"].members();
-    for (auto& [event, window] : windows) window = running(window, "start_time", "end_time", call.now);
-    call.reply("active_time", Json::object(windows));
 }
 
 Json vipBlock(const Account& account, const Content&) {
@@ -47,6 +42,6 @@ void addBaseData(Routes& routes) {
     routes.on(Req::KREQMERGETAG, [](Call&) {});
     routes.on(Req::KREQNotice, notices);
     routes.on(Req::MainPublicizePic, [](Call& call) { call.result(call.own("board")["pictures"]); });
-    routes.on(Req::MainActivesTime, activesTime);
+    routes.on(Req::MainActivesTime, [](Call& call) { call.reply("active_time", Events::toldTo(call)); });
     routes.blocks["vip"] = vipBlock;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Digest.h"
 #include "server/AccountPlatform.h"
+#include "server/AreaClock.h"
 #include "server/Packages.h"
 #include "server/Routes.h"
 
@@ -71,6 +72,7 @@ void login(Call& call) {
     require(!openId.empty(), "Please log in first.", ReturnCode::toast);
     require(state != closedArea, "This server is closed for maintenance.", ReturnCode::toast);
 
+    catchUpArea(call.world, allRoutes(), areaId, call.now);
     const Account* known = call.world.accounts.find(openId, areaId);
     require(known || state != fullArea, "This server is full.", ReturnCode::queue);
     call.account = known ? *known : call.world.accounts.draft(openId, areaId, call.world.content, call.now);

@@ -127,7 +127,7 @@ void startCharacter(Call& call) {
     if (property.newbie) return;
     property.username = proposals(call, "male")[0].toText("Lord" + call.account.uid);
     setLeader(call, "1_leader", Property::pastTheTutorial);
-    makeFull(call.account, call.content());
+    makeFull(call.account, call.content(), call.area());
 }
 
 void welcome(Call& call) {

@@ -21,7 +21,7 @@ struct Lesson {
     int step;
     std::optional<Request> teaches{};
     Test isDone{};
-    Routes::Fill prepare{};  // as it begins
+    std::function<void(Account&, const Content&)> prepare{};  // as it begins
 };
 
 Test won(std::string room) {

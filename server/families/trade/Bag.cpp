@@ -6,6 +6,7 @@
 #include <ranges>
 
 #include "rules/heroes/HeroGrowth.h"
+#include "server/Events.h"
 #include "server/families/draws/Pools.h"
 #include "server/families/heroes/Bonds.h"
 #include "server/families/leader/LeaderLooks.h"
@@ -61,8 +62,7 @@ void makeWeapon(Call& call) {
 
 Routes::Handler composeTokens(std::string event) {
     return [event](Call& call) {
-        const Json events = call.own("board")["events"];
-        require(events[event].exists(), "That event is over.");
+        require(Events::running(call, event).exists(), "That event is over.");
         const std::vector<Json> cids = call.fields["message"].items();
         require(std::ssize(cids) == Bag::tokensForOne, "It takes three tokens.");
         const auto qualificationOf = [&](const Json& cid) {
@@ -74,7 +74,7 @@ Routes::Handler composeTokens(std::string event) {
                     "Those tokens don't go together.");
             call.pay(cid.toText() + "_message", 1);
         }
-        call.pay("gold", events["card_craft_open"]["cost_gold"][qualification.toText()].toInt());
+        call.pay("gold", call.own("events")["card_craft_open"]["cost_gold"][qualification.toText()].toInt());
         awardDrawn(call, drawFrom(call, call.own("draws")["tokens"][qualification.toText()]));
     };
 }

@@ -7,9 +7,11 @@
 #include "rules/leader/LeaderLooks.h"
 #include "rules/trade/Bag.h"
 #include "rules/trade/Tiers.h"
+#include "server/Events.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
 #include "server/families/leader/Leader.h"
+#include "server/families/player/Mailbox.h"
 
 namespace {
 
@@ -37,7 +39,7 @@ struct Ware {
 };
 
 bool sellsFashions(const Call& call) {
-    return call.own("board")["events"]["normal_shop_fashion_open"].exists();
+    return Events::running(call, "normal_shop_fashion_open").exists();
 }
 
 // Guilds have no levels on this server yet.
@@ -152,7 +154,7 @@ void payFor(Call& call, const Ware& ware, int64_t count) {
 }
 
 // Nobody pays for what he has no room for, or for a second of a fashion that lasts for ever.
-void requireUseFor(const Call& call, const Account& owner, const Ware& ware, int64_t times) {
+void requireUseFor(const Call& call, const Account& owner, const Ware& ware, int64_t times, int64_t onTheWay = 0) {
     const int64_t count = ware.offer(times)[ware.stuffId].toInt();
     const std::string word{StuffId::typeWordOf(ware.stuffId)};
     const Leader& leader = owner.state<Leader>();
@@ -162,7 +164,7 @@ void requireUseFor(const Call& call, const Account& owner, const Ware& ware, int
     if (word == "equipment" || word == "lgweapon")
         require(inBag + count <= Bag::EqGodPackNum, "Your leader's bag has no room for that.");
     if (call.table("itemconfig")[ware.stuffId]["other_message"]["delay_time"].toInt() >= LeaderLooks::forEver)
-        require(owner.countOf(ware.stuffId) + count <= 1, "That fashion is owned for good already.");
+        require(owner.countOf(ware.stuffId) + onTheWay + count <= 1, "That fashion is owned for good already.");
 }
 
 void buy(Call& call) {
@@ -217,12 +219,18 @@ void listReceivers(Call& call) {
 void giveFashion(Call& call) {
     const Ware ware = wareOnSale(call, "normal_shop", "fashions", call.text("shop_good_id"));
     require(call.text("other_uid") != call.account.uid, "A gift is for somebody else.");
-    Account& receiver = call.player(call.text("other_uid"));
+    const Account& receiver = call.savedPlayer(call.text("other_uid"));
     const std::string wearer = call.table("itemconfig")[ware.stuffId]["belong"].toText();
     require(wearer.empty() || wearer == receiver.property.leader, "That lord can't wear it.");
-    requireUseFor(call, receiver, ware, 1);
+    requireUseFor(call, receiver, ware, 1, Post::unclaimed(receiver, call.area(), ware.stuffId));
     payFor(call, ware, 1);
-    receiver.give(ware.offer(), call.content());
+    const std::string giver = call.account.property.username;
+    call.mail(receiver.uid, {.cause = "fashion",
+                             .title = "A gift from " + giver,
+                             .from = giver,
+                             .text = "My friend, I saw this in the shop and thought of you. Wear it well!",
+                             .award = ware.offer(),
+                             .fireworks = true});
 }
 
 }  // namespace

@@ -428,7 +428,7 @@ TEST(HttpComm, TheLoginsRepliesReachTheirStores) {
     Road road;
     road.server().withWorld([](World& world) {
         world.content.replaceTable("newconfig", "{}");
-        world.content.replaceOwn("board", Json::parse(R"({"events": {"lucky_wheel": {}}})"));
+        world.content.replaceOwn("events", Json::parse(R"({"lucky_wheel": {}})"));
     });
     int refreshes = 0;
     the<MyApp>().UserInfo.listen(road.sender, [&] { ++refreshes; });

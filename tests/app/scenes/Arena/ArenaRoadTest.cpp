@@ -178,15 +178,11 @@ TEST(Arena, ItsGuideLeadsFromTheCityToTheFirstChallenge) {
     EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
 }
 
-TEST(Arena, TellsOfItsDailyRewardAndOfAnAttackUntilItsRecordIsRead) {
-    CityStage stage{account().full().with([](Account& account) {
-        ArenaStandings::Standing& standing = account.state<ArenaStandings>().of["pvp"];
-        standing.wasAttacked = true;
-        standing.untoldAward = {{"pvpToken", 4321}};
-    })};
+TEST(Arena, TellsOfAnAttackUntilItsRecordIsRead) {
+    CityStage stage{
+        account().full().with([](Account& account) { account.state<ArenaStandings>().of["pvp"].wasAttacked = true; })};
     EXPECT_TRUE(the<PvpData>().getRedTip());
     enter(stage, Arena::single);
-    EXPECT_TRUE(std::ranges::any_of(stage.all<Label>(), [](Label* line) { return line->text().ends_with("4321"); }));
     EXPECT_TRUE(stage.shows("btnRecord/redTip"));
     tap(stage, {"btnRecord", "closeBtnNode"});
     EXPECT_FALSE(stage.shows("btnRecord/redTip"));

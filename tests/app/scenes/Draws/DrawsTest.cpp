@@ -235,7 +235,7 @@ TEST(FeaturedDraw, ARankIsPaidOnceWhenItsWeekIsOver) {
     ask(stage, Req::gachaGetjifenAward, {{"jifen_id", 50}});
     EXPECT_EQ(stage.savedCount("gachaToken"), 0);
     stage.clock().played += 7 * 86'400;
-    ask(stage, Req::gachaLimitGachaInfo);
+    for (int i = 0; i < 2; ++i) ask(stage, Req::MailGetAllAward);
     openFeatured(stage);
     EXPECT_EQ(stage.savedCount("6_box"), 6);
     EXPECT_EQ(stage.text("myOrder"), getLanText("PrayOrderTip3"));

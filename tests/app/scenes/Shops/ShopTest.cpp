@@ -15,6 +15,7 @@
 #include "rules/trade/Bag.h"
 #include "server/Call.h"
 #include "server/families/leader/Leader.h"
+#include "server/families/player/Mailbox.h"
 
 using Language::getLanText;
 
@@ -330,6 +331,8 @@ TEST(Fashions, AGiftReachesItsReceiverAlsoAfterARefusal) {
     }
     EXPECT_EQ(stage.savedCount("coin"), 50'000 - page().list(ShopList::fashions).at(0).priceNum_);
     EXPECT_EQ(stage.savedCount("3_fashion"), 0);
-    stage.server().withWorld(
-        [](World& world) { EXPECT_EQ(world.accounts.byUid().at("neighbour").countOf("3_fashion"), 1); });
+    stage.server().withWorld([](World& world) {
+        const Account& neighbour = world.accounts.byUid().at("neighbour");
+        EXPECT_EQ(Post::unclaimed(neighbour, world.accounts.area(neighbour.areaId), "3_fashion"), 1);
+    });
 }

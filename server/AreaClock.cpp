@@ -1,0 +1,73 @@
+#include "server/AreaClock.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "server/Changes.h"
+
+namespace {
+
+constexpr int mostRoundsAtOnce = 10'000;
+
+Account nobodyOf(const std::string& areaId) {
+    Account nobody;
+    nobody.areaId = areaId;
+    return nobody;
+}
+
+// The works that are next, at one moment; none when that is later than now.
+struct Due {
+    Due(const Routes& routes, const Area& area, int64_t since, int64_t now) : moment(now) {
+        for (const Routes::AreaClockwork& clockwork : routes.areaClockworks) {
+            const std::optional<int64_t> next = clockwork.next(area, since);
+            const int64_t at = std::max(next.value_or(INT64_MAX), since);
+            if (at > moment) continue;
+            if (at < moment) works.clear();
+            moment = at;
+            works.push_back(&clockwork.work);
+        }
+    }
+
+    int64_t moment;
+    std::vector<const Routes::Handler*> works;
+};
+
+void doWork(const Routes::Handler& work, int64_t moment, Call& all) {
+    Call call{all.world, moment, {}, all.account};
+    call.others = all.others;
+    call.areas = all.areas;
+    try {
+        work(call);
+    } catch (const Refusal& refusal) {  // nobody is there to hear it, and what else is due goes on
+        logError("server: what fell due for area " + call.account.areaId + " was refused: " + refusal.message);
+        return;
+    }
+    all.others = std::move(call.others);
+    all.areas = std::move(call.areas);
+}
+
+}  // namespace
+
+void catchUpArea(World& world, const Routes& routes, const std::string& areaId, int64_t now) {
+    Area area = world.accounts.area(areaId);
+    if (area.caughtUpTo == 0) {
+        area.caughtUpTo = now;
+        world.accounts.keep(area);
+    }
+
+    Call all{world, now, {}, nobodyOf(areaId)};  // gathers what they change
+    int roundsAtOnce = 0;
+    for (;;) {
+        const Area& present = all.areas.empty() ? area : all.area();
+        const int64_t since = present.caughtUpTo;
+        const Due due(routes, present, since, now);
+        if (due.works.empty()) break;
+        roundsAtOnce = due.moment == since ? roundsAtOnce + 1 : 0;
+        if (roundsAtOnce > mostRoundsAtOnce) throw std::logic_error("what falls due for an area finds no end");
+        for (const Routes::Handler* work : due.works) doWork(*work, due.moment, all);
+        all.area().caughtUpTo = due.moment;
+    }
+    if (all.areas.empty()) return;
+    const Changes changes(all);
+    world.accounts.keep(changes.accounts, changes.areas);
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "server/Routes.h"
+
+// Does and saves all that has fallen due for an area up to now. A request of the area comes after it.
+void catchUpArea(World&, const Routes&, const std::string& areaId, int64_t now);

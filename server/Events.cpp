@@ -1,0 +1,86 @@
+#include "server/Events.h"
+
+#include <algorithm>
+
+#include "rules/Calendar.h"
+#include "server/Routes.h"
+
+namespace {
+
+constexpr std::string_view doubles[] = {"one_doule_award", "all_doule_award"};  // the player's own, everybody's
+constexpr int64_t alwaysAhead = 14;
+
+// The game day 0 was a Thursday.
+int64_t firstDayNamed(const Json& weekday) {
+    constexpr std::string_view names[] = {"thursday", "friday", "saturday", "sunday", "monday", "tuesday", "wednesday"};
+    const auto found = std::ranges::find(names, weekday.needText());
+    if (found == std::end(names)) weekday.fail("is no day of the week");
+    return found - names;
+}
+
+Json told(const Json& row, const Events::Window& window) {
+    Json fields = row;
+    for (const char* key : {"on", "from", "every", "days", "hour", "since", "cycles", "factor"})
+        fields = fields.with(key, {});
+    if (const int64_t cycles = row["cycles"].toInt()) fields = fields.with("now_cycle", window.number % cycles + 1);
+    return fields.with({{"start_time", window.start}, {"end_time", window.end}});
+}
+
+Json toldOf(const Json& rows, const Call& call) {
+    std::vector<Json::Member> windows;
+    for (const auto& [event, row] : rows.members()) {
+        if (std::ranges::count(doubles, event))
+            windows.push_back({event, toldOf(row, call)});
+        else if (const auto window = Events::windowOf(row, call.account, call.now))
+            windows.push_back({event, told(row, *window)});
+    }
+    return Json::object(windows);
+}
+
+}  // namespace
+
+std::optional<Events::Window> Events::windowOf(const Json& row, const Account& account, int64_t now) {
+    const int hour = int(row["hour"].toInt());
+    const int64_t today = Calendar::dayOf(now, hour), days = row["days"].toInt();
+    const auto lasting = [hour](int64_t firstDay, int64_t length, int64_t number) {
+        return Window{Calendar::startOf(firstDay, hour), Calendar::startOf(firstDay + length, hour), number};
+    };
+    if (days <= 0) return lasting(today, alwaysAhead, 0);
+
+    int64_t first = row["from"].toInt(), every = row["every"].toInt();
+    if (row["on"].exists()) {
+        first += firstDayNamed(row["on"]);
+        every = 7;
+    }
+    if (const std::string since = row["since"].toText(); !since.empty()) {
+        const auto ownDay = allRoutes().ownDays.find(since);
+        if (ownDay == allRoutes().ownDays.end()) row["since"].fail("names no day of an account");
+        const int64_t day = ownDay->second(account);
+        if (day <= 0) return {};
+        first += day;
+    }
+    if (every <= 0) return today < first + days ? std::optional(lasting(first, days, 0)) : std::nullopt;
+    const int64_t begun = today < first ? 0 : (today - first) / every;
+    const int64_t number = today < first + begun * every + days ? begun : begun + 1;
+    return lasting(first + number * every, days, number);
+}
+
+Json Events::running(const Call& call, std::string_view event) {
+    const Json row = call.own("events")[event];
+    const auto window = row.exists() ? windowOf(row, call.account, call.now) : std::nullopt;
+    return window && window->runsAt(call.now) ? told(row, *window) : Json();
+}
+
+int64_t Events::factorOf(const Call& call, std::string_view feature) {
+    for (const std::string_view kind : doubles) {
+        const Json row = call.own("events")[kind][feature];
+        if (!row.exists()) continue;
+        const auto window = windowOf(row, call.account, call.now);
+        if (window && window->runsAt(call.now)) return row["factor"].toInt(2);
+    }
+    return 1;
+}
+
+Json Events::toldTo(const Call& call) {
+    return toldOf(call.own("events"), call);
+}
