@@ -13,6 +13,7 @@
 #include "app/Data/Rules/Timers.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Data/Shops/ShopData.h"
+#include "app/Data/Social/EmailData.h"
 #include "rules/trade/Bag.h"
 
 namespace {
@@ -31,6 +32,7 @@ bool boughtToday(std::string_view kind) {
 }  // namespace
 
 void Diligent::claimAwards() {
+    if (the<EmailData>().getRedTip()) ask(Req::MailGetAllAward);
     if (const Meal meal = ComFunc::checkGetStamina(); meal.canGet)
         ask(Req::BuyGetStamimaFree, {{"statima_free_type", meal.name}});
     if (!boughtToday("buy_gold_times") && user().coin_ >= diamondsKept) ask(Req::BuyBuyGold, {{"num", 1}});
