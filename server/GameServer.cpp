@@ -27,11 +27,27 @@ GameServer::GameServer(Options options)
                        options_.seed ? Random(*options_.seed) : Random()}),
       routes_(std::make_unique<Routes>(allRoutes())),
       platform_(std::make_unique<AccountPlatform>(*world_, options_.platformKey, options_.passwordKey)),
-      http_({.onRequest = [this](const HttpServer::Request& request) { return answer(request); }}, options_.port) {
+      chatRoom_(*world_, [this](const Incoming& in) { return answerRequest(*world_, *routes_, in, int64_t(now())); }),
+      http_(handlers(), options_.port) {
     withWorld([&](World& world) { world.address = address(); });
 }
 
 GameServer::~GameServer() = default;
+
+HttpServer::Handlers GameServer::handlers() {
+    const auto locked = [this](auto work) {
+        return [this, work](const auto&... event) {
+            const std::scoped_lock lock(mutex_);
+            work(event...);
+        };
+    };
+    return {.onRequest = [this](const HttpServer::Request& request) { return answer(request); },
+            .onOpen = locked([this](const HttpServer::SocketPtr& peer) { chatRoom_.opened(peer, int64_t(now())); }),
+            .onMessage = locked([this](const HttpServer::SocketPtr& peer, const std::string& text) {
+                chatRoom_.received(peer, text, int64_t(now()), faults_.draw(Req::ChatSendSay));
+            }),
+            .onClose = locked([this](const HttpServer::SocketPtr& peer) { chatRoom_.closed(peer); })};
+}
 
 double GameServer::now() const {
     if (options_.now) return options_.now();
@@ -74,7 +90,9 @@ Answer GameServer::answerTable(std::string_view areaAndName) const {
 }
 
 Answer GameServer::answerGame(const Incoming& in) {
-    return {.body = answerRequest(*world_, *routes_, in, int64_t(now())).dump()};
+    const Json reply = answerRequest(*world_, *routes_, in, int64_t(now()));
+    chatRoom_.tellNews();
+    return {.body = reply.dump()};
 }
 
 Answer GameServer::answerDespite(const std::optional<Fault>& fault, const std::function<Answer()>& act) {
@@ -136,6 +154,16 @@ size_t GameServer::repliesHeldBack() {
     const std::scoped_lock lock(mutex_);
     std::erase_if(lateUntil_, [this](double due) { return due <= now(); });
     return lateUntil_.size();
+}
+
+bool GameServer::chatInStep(std::string_view uid, int received, int sent) {
+    const std::scoped_lock lock(mutex_);
+    return chatRoom_.inStep(uid, received, sent);
+}
+
+void GameServer::dropChats() {
+    const std::scoped_lock lock(mutex_);
+    chatRoom_.dropAll();
 }
 
 std::deque<Incoming> GameServer::takeReceived() {

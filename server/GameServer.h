@@ -5,9 +5,7 @@
 #include "config.h"
 #include "engine/base/Files.h"
 #include "rules/Payments.h"
-#include "server/Faults.h"
-#include "server/Incoming.h"
-#include "server/net/HttpServer.h"
+#include "server/ChatRoom.h"
 
 class AccountPlatform;
 struct Call;
@@ -50,6 +48,10 @@ public:
     void failShare(double share, uint64_t seed, std::vector<Fault>);
     void forgetFaults();       // those of game requests that are still planned
     size_t repliesHeldBack();  // the late ones whose time hasn't come
+    // The chat's frames meet the faults of `Req::ChatSendSay`: of those that act on a line, `late` lets the connection
+    // stay silent from then on. This asks whether the player's connection has got and sent so many frames.
+    bool chatInStep(std::string_view uid, int received, int sent);
+    void dropChats();
 
     std::deque<Incoming> takeReceived();                           // since the last call; the latest hundred at most
     void onConsole(std::function<void(const std::string& line)>);  // instead of printing; on the server's thread
@@ -60,12 +62,14 @@ private:
     HttpServer::Answer answerGame(const Incoming&);
     HttpServer::Answer answerDespite(const std::optional<Fault>&, const std::function<HttpServer::Answer()>& act);
     double now() const;
+    HttpServer::Handlers handlers();
 
     const Options options_;
     std::mutex mutex_;
     const std::unique_ptr<World> world_;
     const std::unique_ptr<Routes> routes_;
     const std::unique_ptr<AccountPlatform> platform_;
+    ChatRoom chatRoom_;
     Faults faults_, downloadFaults_, platformFaults_;
     std::vector<double> lateUntil_;
     std::deque<Incoming> received_;

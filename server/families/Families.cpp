@@ -43,6 +43,7 @@ static Routes routesOfAllFamilies() {
     ADD(addArenas);
     ADD(addFriends);
     ADD(addPlayerCards);
+    ADD(addChat);
     ADD(addActivities);
     ADD(addMeals);
     ADD(addRewards);

@@ -3,6 +3,7 @@
 #include "engine/base/Digest.h"
 #include "server/AccountPlatform.h"
 #include "server/AreaClock.h"
+#include "server/ChatRoom.h"
 #include "server/Packages.h"
 #include "server/Routes.h"
 
@@ -26,14 +27,14 @@ std::string openIdFor(const Call& call) {
     return md5Hex("device " + call.fields["udid"].toText());
 }
 
-Json partition(const Call& call) {
+Json partition(const Call& call, std::string_view openId) {
     const std::string& address = call.world.address;
     std::vector<Json::Member> areas;
     for (const auto& [id, area] : call.own("areas").members())
         areas.push_back({id, area.with("full_account", {})
                                  .with({{"id", id},
                                         {"url", address},
-                                        {"ws_url", "ws" + address.substr(address.find(':')) + "chat/"},
+                                        {"ws_url", ChatRoom::addressFor(address, openId)},
                                         {"charge_url", address + "charge/"}})});
     return Json::object(areas);
 }
@@ -56,7 +57,7 @@ void openId(Call& call) {
         if (!recent || account.lastLogin >= recent->lastLogin) recent = &account;
     }
     call.data = {{"open_id", openId},
-                 {"partition", partition(call)},
+                 {"partition", partition(call, openId)},
                  {"uids", Json::array(characters)},
                  {"recent_login", recent ? recent->areaId : Json()},
                  {"push_open", true},

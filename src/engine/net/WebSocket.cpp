@@ -183,14 +183,18 @@ private:
 };
 
 WebSocket::WebSocket(std::string_view address, double connectTimeout) {
-    const auto onTheLoop = [director = &the<Director>(), self = Weak(*this)](auto event) {
+    // Counted once it is posted: the next frame has it then.
+    const auto onTheLoop = [director = &the<Director>(), self = Weak(*this)](auto event, auto count) {
         return [=](auto... details) {
             director->post([=] {
                 if (self) (self.get()->*event)(details...);
             });
+            count();
         };
     };
-    Events events{onTheLoop(&WebSocket::opened), onTheLoop(&WebSocket::received), onTheLoop(&WebSocket::closed)};
+    Events events{onTheLoop(&WebSocket::opened, [traffic = traffic_] { traffic->connecting = false; }),
+                  onTheLoop(&WebSocket::received, [traffic = traffic_] { ++traffic->received; }),
+                  onTheLoop(&WebSocket::closed, [traffic = traffic_] { traffic->over = true; })};
     const auto url = Url::parse(address);
     if (!url || (url->scheme != "ws" && url->scheme != "wss")) {
         events.closed("not a websocket address");
@@ -207,6 +211,7 @@ WebSocket::~WebSocket() {
 bool WebSocket::send(std::string text) {
     if (state_ != State::open) return false;
     worker_->queue(std::move(text));
+    ++traffic_->sent;
     return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <string>
 
 #include "engine/base/Callback.h"
@@ -18,6 +19,13 @@ public:
     bool send(std::string text);  // false, and nothing is sent, unless it is open
     void close();                 // after what was sent before
 
+    // What has gone over the line by now, ahead of the callbacks: who plays the peer too can keep in step by it.
+    struct Traffic {
+        std::atomic<bool> connecting = true, over = false;
+        std::atomic<int> sent = 0, received = 0;
+    };
+    const Traffic& traffic() const { return *traffic_; }
+
     Callback<> onOpen;
     Callback<const std::string&> onMessage;
     Callback<const std::string&> onClose;  // once, with the reason, also when it never opened
@@ -30,5 +38,6 @@ private:
     void closed(const std::string& reason);
 
     State state_ = State::connecting;
+    const std::shared_ptr<Traffic> traffic_ = std::make_shared<Traffic>();
     std::shared_ptr<Worker> worker_;
 };

@@ -1,0 +1,117 @@
+// What players say to each other. The lines come over the chat's own connection, as requests `ChatSendSay`.
+
+#include "server/families/social/Chat.h"
+
+#include <algorithm>
+
+#include "rules/protocol/TypedText.h"
+#include "server/Routes.h"
+#include "server/people/People.h"
+
+namespace {
+
+constexpr size_t linesKept = 100;      // of each channel
+constexpr int64_t breath = 60;         // seconds
+constexpr int64_t linesInABreath = 10;  // more than a client ever sends
+
+Json speakerOf(const Account& account) {
+    const Property& property = account.property;
+    return {{"area_id", account.areaId},
+            {"uid", account.uid},
+            {"name", property.username},
+            {"leader_id", property.leader},
+            {"lv", property.lv},
+            {"viplv", account.vipLv},
+            {"pelu_vip", property.pelu_vip},
+            {"avatar_info", toJson(property.avatar_info)},
+            {"shaper", property.shaper}};
+}
+
+void keep(Chat::Lines& lines, const Chat::Line& line) {
+    if (lines.size() >= linesKept) lines.erase(lines.begin());
+    lines.push_back(line);
+}
+
+// Seconds until this player may go on, when he has said too much at once.
+int64_t mustWait(const Chat& chat, const Call& call) {
+    std::vector<int64_t> times;
+    for (const Chat::Line* line : chat.heardBy(call.account))
+        if (line->uid() == call.account.uid && line->time > call.now - breath) times.push_back(line->time);
+    if (std::ssize(times) < linesInABreath) return 0;
+    return times[times.size() - size_t(linesInABreath)] + breath - call.now;
+}
+
+// Only a member speaks for a guild, and the guild's name is its own.
+Json postOf(const Call& call) {
+    const Json post = call.fields["gContent"];
+    const Property& property = call.account.property;
+    if (property.guild_id.empty() || post["guid"].toText() != property.guild_id) return {};
+    return {{"guid", property.guild_id},
+            {"name", property.guild_name},
+            {"apply_condition", post["apply_condition"].isObject() ? Json() : post["apply_condition"]}};
+}
+
+void sendSay(Call& call) {
+    call.blocks = Call::Blocks::none;  // the chat's connection brings no news of the account
+    const std::string listener = call.text("listener");
+    const std::string say = TypedText::line(call.text("say"));
+    require(say.find_first_not_of(' ') != say.npos, "There is nothing to say.");
+    require(listener != Chat::guild || !call.account.property.guild_id.empty(), "You are in no guild.");
+    require(listener != call.account.uid, "You can't talk to yourself.");
+    const bool isPrivate = listener != Chat::world && listener != Chat::guild;
+    if (isPrivate) People::named(call, listener);
+
+    if (const int64_t seconds = mustWait(call.area().state<Chat>(), call); seconds > 0)
+        return call.reply("wait_time", seconds);
+    Chat::say(call, call.account,
+              {.listener = listener, .say = say, .line_id = call.fields["line_id"], .gContent = postOf(call)});
+}
+
+}  // namespace
+
+Json Chat::Line::frame() const {
+    return speaker.with({{"id", id},
+                         {"time", time},
+                         {"listener", listener},
+                         {"say", say},
+                         {"line_id", line_id},
+                         {"gContent", gContent}});
+}
+
+std::vector<const Chat::Line*> Chat::heardBy(const Account& account, int64_t after) const {
+    std::vector<const Line*> heard;
+    const auto add = [&](const Lines& lines) {
+        for (const Line& line : lines)
+            if (line.id > after) heard.push_back(&line);
+    };
+    const auto addOf = [&](const auto& channels, const std::string& key) {
+        if (const auto found = channels.find(key); found != channels.end()) add(found->second);
+    };
+    add(worldLines);
+    addOf(guildLines, account.property.guild_id);
+    addOf(privateLines, account.uid);
+    std::ranges::sort(heard, {}, &Line::id);
+    return heard;
+}
+
+const Chat::Line& Chat::say(Call& call, const Account& speaker, Line line) {
+    Chat& chat = call.area().state<Chat>();
+    line.id = ++chat.latest;
+    if (line.time == 0) line.time = call.now;
+    line.speaker = speakerOf(speaker);
+    Lines* kept = &chat.worldLines;
+    if (line.listener == guild) {
+        kept = &chat.guildLines[speaker.property.guild_id];
+    } else if (line.listener != world) {
+        // What is said to a made-up player stands with the real one alone.
+        kept = &chat.privateLines[People::isMadeUp(speaker.uid) ? line.listener : speaker.uid];
+        if (!People::isMadeUp(speaker.uid) && !People::isMadeUp(line.listener))
+            keep(chat.privateLines[line.listener], line);
+    }
+    keep(*kept, line);
+    return kept->back();
+}
+
+void addChat(Routes& routes) {
+    routes.on(Req::ChatSendSay, sendSay);
+}
