@@ -50,5 +50,4 @@ private:
     const World& world_;
     Act act_;
     std::list<Guest> guests_;  // the latest last
-    int64_t lastRetryTime_ = 0;
 };

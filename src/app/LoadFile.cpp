@@ -48,9 +48,12 @@
 #include "app/Data/Shops/ChargeData.h"
 #include "app/Data/Shops/ShopData.h"
 #include "app/Data/Social/EmailData.h"
+#include "app/Data/Social/CustomerChatHttpComm.h"
+#include "app/Data/Social/FriendData.h"
 #include "app/Data/Social/NoticeData.h"
 #include "app/Data/Social/OrderData.h"
 #include "app/Data/Social/RecordGiftData.h"
+#include "app/Data/Social/WebSocketProxy.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
 #include "app/Data/Temple/TempleData.h"
@@ -155,6 +158,9 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<EmailData>();
     session.add<OrderData>();
     session.add<RecordGiftData>();
+    session.add<FriendData>();
+    session.add<WebSocketProxy>();
+    session.add<CustomerChatHttpComm>();
     session.add<DungeonData>();
     session.add<AcheronData>();
     session.add<PvpData>();

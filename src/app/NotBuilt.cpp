@@ -207,27 +207,7 @@ CLayerBase* FromCity::rankings(Node&, std::optional<int>) {
     return absent("The ranking");
 }
 
-Control* FromCity::addChat(Node&, Node&) {
-    return nullptr;
-}
-
-void FromCity::chatWith(const std::string&) {
-    absent("The chat");
-}
-
-void CityTips::refreshChat() {}
-
 #include "app/Openers/Players.h"
-
-void openPlayerMenu(Mortal&, const Json&, PlayerMenu menu) {
-    absent("The player menu");
-    menu.onClose();
-}
-
-void openPlayerCard(Mortal&, const std::string&, PlayerCardView card) {
-    absent("The player card");
-    card.onClose();
-}
 
 void openGiftSender(Mortal&, const Json&, Callback<> onClose) {
     absent("Sending gifts");
@@ -340,6 +320,8 @@ NotBuilt::OfficeBonus NotBuilt::officeBonus(int) {
 NotBuilt::OfficeSkills NotBuilt::getSLGPosAdd(int) {
     return {};
 }
+
+void NotBuilt::aimMapAt(int, int) {}
 
 int64_t NotBuilt::mapResource(std::string_view) {
     return 0;

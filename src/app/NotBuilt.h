@@ -28,6 +28,8 @@ struct OfficeSkills {
 OfficeSkills getSLGPosAdd(int officeLevel);
 std::string officeBadge(int officeLevel);  // the picture over a unit as it starts to fight; empty for none
 
+void aimMapAt(int x, int y);  // the cell in the middle when the world map opens next
+
 int64_t mapResource(std::string_view kind);  // "wood", "iron", "stone" or "herb"
 
 // The banner that counts down to the next red gift: in the content of every scene at `Over::redGift`, afresh at each

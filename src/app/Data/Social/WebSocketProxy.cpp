@@ -9,6 +9,7 @@
 #include "app/Network/ServerClock.h"
 #include "app/Openers/Toast.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/base/Settings.h"
 #include "engine/scene/Director.h"
 
@@ -74,6 +75,10 @@ bool WebSocketProxy::sendRequest(const Params& params, const Json& content) {
     if (wsSendText_ && wsSendText_->send(frame.dump())) return true;
     showToast(Language::getLanText("WebSocketProxyTip1"));
     return false;
+}
+
+int64_t WebSocketProxy::newLineId() {
+    return the<ServerClock>().getTimeStamp() * 1000 + the<Random>().between(0, 999);
 }
 
 Json WebSocketProxy::setContet(const Json& content) {

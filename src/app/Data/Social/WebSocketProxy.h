@@ -37,6 +37,8 @@ public:
     void addListene(WebTarget&, std::string_view type);
     // Adds the sender's fields. False, with a toast, and nothing is sent or kept, while the line is down.
     bool sendRequest(const Params&, const Json& content = {});
+    // For a line's "line_id", by which the server knows one that is sent again.
+    static int64_t newLineId();
     void wsSendTextClose();  // gives the connection up; another follows within five seconds
 
     void setRedTip(std::string_view key, bool unread);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "app/Common/Toolkit.h"
+#include "app/Data/Social/WebSocketProxy.h"
+#include "app/scenes/UI/MainCity/Chat/ChatMessage.h"
+
+class GridView;
+
+// Whom the player can talk with in private: his friends, as the chat server names them, and strangers who have written
+// to him. It belongs to the chat panel and listens as long as that.
+class ChatFriendBtnList final : public Node, public WebTarget {
+public:
+    explicit ChatFriendBtnList(Size size) : view_(size) {}
+
+    Callback<> onSelect;  // after every redraw, with `selectUid` as it is then
+    const std::string& selectUid() const { return selectUid_; }  // empty for nobody
+
+    void doRequire();
+    void setOpen(bool open) { open_ = open; }  // the panel: only then is the partner's talk read
+    void setStranger(const std::vector<ChatMessage>& privateLines);
+    // An empty uid keeps the selection.
+    void updateUI(std::string_view uid = {});
+    bool empty() const { return rows_.empty(); }
+
+private:
+    struct Partner {
+        std::string uid, name;
+        Json lv, head;
+        bool online = false, myfrend = false;
+
+        int order() const { return (myfrend ? 100 : 0) + (online ? 50 : 0); }
+    };
+
+    void init() override;
+    void cbWebRequest(std::string_view type, const Json& list) override;
+    static Partner partnerOf(const Json& record);
+    void collectRows();
+    void redraw();
+    void readTalk() const;
+    void fill(const Ui& cell, const Partner&);
+
+    Size view_;
+    GridView* list_ = nullptr;
+    std::vector<Json> friends_;
+    std::map<std::string, Json> strangers_;  // by uid
+    std::vector<Partner> rows_;
+    std::string selectUid_;
+    bool open_ = false;
+};

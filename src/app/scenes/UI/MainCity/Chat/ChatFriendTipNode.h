@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/Common/Toolkit.h"
+#include "app/Openers/Players.h"
+
+// The menu of all that can be done with another player. A success of its own requests closes it, and so does a touch
+// beside it.
+class ChatFriendTipNode final : public CLayerBase {
+public:
+    ChatFriendTipNode(Json player, PlayerMenu menu) : player_(std::move(player)), menu_(std::move(menu)) {}
+
+private:
+    struct Deed {
+        std::string_view text, icon;
+        std::function<void()> act;
+    };
+
+    void initUI() override;
+    void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
+    std::vector<Deed> deeds();
+    void setCCSPosition(const std::vector<Deed>&);
+    void addButton(const Deed&, Point);
+    void addFriend();
+    void applyToGuild();
+    void block();
+
+    Json player_;
+    PlayerMenu menu_;
+};

@@ -1,0 +1,406 @@
+#include "app/scenes/UI/MainCity/Chat/ChatLayer.h"
+
+#include <numeric>
+
+#include "app/Common/Buttons/QVButtonEx.h"
+#include "app/Data/Player/User.h"
+#include "app/Data/Rules/GameTime.h"
+#include "app/Data/Rules/Unlocks.h"
+#include "app/Data/Social/FriendData.h"
+#include "app/Openers/Players.h"
+#include "app/Session.h"
+#include "app/scenes/UI/MainCity/Chat/ChatFriendBtnList.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "engine/draw/ColorLayer.h"
+#include "engine/widgets/TableView.h"
+#include "engine/widgets/TextField.h"
+#include "rules/protocol/TypedText.h"
+
+namespace {
+
+constexpr float hiddenX = -GS_SCREEN_WIDTH, listHeight = 567;
+constexpr ChatWidths wide, besidePartners{.list = 592, .wrap = 440, .bubble = 495};
+
+struct PanelOfCity {
+    Weak<ChatLayer> panel;
+};
+
+ChatLayer* panelOfCity() {
+    const auto* known = theIfAny<PanelOfCity>();
+    return known ? known->panel.get() : nullptr;
+}
+
+std::string chatPicture(const std::string& name) {
+    return "IMGUI/MainCityRes/ChatRes/" + name + ".png";
+}
+
+}  // namespace
+
+Control* FromCity::addChat(Node& city, Node& buttonHolder) {
+    auto& panel = city.add<ChatLayer>(buttonHolder);
+    renew<PanelOfCity>().panel = panel;
+    return &panel.showBtn();
+}
+
+void FromCity::chatWith(const std::string& uid) {
+    if (ChatLayer* panel = panelOfCity()) panel->gotoFriend(uid);
+}
+
+void CityTips::refreshChat() {
+    if (ChatLayer* panel = panelOfCity()) panel->setBtnRedTip();
+}
+
+// ---- Its parts ----
+
+void ChatLayer::init() {
+    z = CLayerBase::popupZ;
+    size = designSize;
+    anchor = {0, 0.5};
+    pos = {hiddenX, GS_SCREEN_CENTER.y};
+    visible = false;
+
+    // Wide and high enough for any window.
+    cover_ = &add<ColorLayer>(Color::black.withAlpha(150), Size{2 * GS_SCREEN_WIDTH, 3 * GS_SCREEN_HEIGHT});
+    cover_->pos = {0, -GS_SCREEN_HEIGHT};
+    cover_->z = -1;
+    ui_ = Ui::load(*this, "CSB/MainCity/Chat/ChatLayer.csb");
+    ruler_ = &add<Label>("", ChatCellNode::fsize, Color::white);
+    ruler_->visible = false;
+    addTabs();
+    addList();
+    addInput();
+
+    showBtn_ = &buttonHolder_.add<QVButton>(chatPicture("chatBtnTip1"));
+    showBtn_->name = "showBtn";
+    showBtn_->onClick = [this] { open(); };
+    closeBtn_ = &ui_.get("close").add<QVButton>(chatPicture("chatBtnTip2"));
+    closeBtn_->name = "closeChat";
+    closeBtn_->onClick = [this] { close(); };
+
+    the<WebSocketProxy>().addListene(*this, WebSocketProxy::wbChatPort);
+    the<WebSocketProxy>().addListene(*this, WebSocketProxy::errorPort);
+    WebSocketProxy::getInstance();
+}
+
+void ChatLayer::addTabs() {
+    for (int tab = worldTab; tab <= supportTab; ++tab) {
+        const std::string number = std::to_string(tab);
+        auto& button = ui_.get("btn" + number).add<QVButtonEx>(QVButtonEx::Params{
+            .normal = {}, .selected = {chatPicture("chat_on"), chatPicture("chatTitle" + number + number)}});
+        button.name = "chatTab" + number;
+        button.onClick = [this, tab] {
+            MusicDirector::playUISure();
+            tabPressed(Tab(tab));
+        };
+        tabs_[size_t(tab - 1)] = &button;
+    }
+    showTabs();
+}
+
+void ChatLayer::showTabs() {
+    for (size_t i = 0; i < tabs_.size(); ++i) {
+        const bool current = int(i) + 1 == itag_;
+        const std::string number = std::to_string(i + 1);
+        tabs_[i]->setNormalImage(current ? chatPicture("chat_on") : "IMGUI/Common/label_off.png");
+        tabs_[i]->setNormalImageLb(chatPicture("chatTitle" + number + (current ? number : "")));
+        tabs_[i]->setBtnDisable(current);
+    }
+}
+
+void ChatLayer::addList() {
+    listView_ = &ui_.get("messages").add<TableView>(Size{wide.list, listHeight});
+    listView_->rowCount = [this] { return rows_.size(); };
+    listView_->lengthOfRow = [this](int row) {
+        return heightOf(*rows_[size_t(row)]) + ChatCellNode::nineBgWith + ChatCellNode::nameLine;
+    };
+    listView_->onFill = [this](TableCell& cell, int row) {
+        auto& line = cell.reuse<ChatCellNode>();
+        line.pos = {0, cell.size.height};
+        line.updateUI(rows_[size_t(row)]->message, widths());
+        line.onHead = [this](const ChatMessage& message) { openMenu(message); };
+    };
+
+    friendList_ = &ui_.get("partners").add<ChatFriendBtnList>(ui_.get("partners").size);
+    friendList_->onSelect = [this] { updateListView(); };
+}
+
+void ChatLayer::addInput() {
+    auto& input = ui_.get<TextField>("input");
+    input.onEnded = [&input] { input.setText(TypedText::line(input.text())); };
+    showSendButton(0);
+}
+
+float ChatLayer::heightOf(Line& line) const {
+    float& height = line.heights[itag_ == privateTab ? 1 : 0];
+    if (height == 0) {
+        ruler_->setBox({widths().wrap, 0});
+        ruler_->setText(line.message.say);
+        height = ruler_->size.height;
+    }
+    return height;
+}
+
+const ChatWidths& ChatLayer::widths() const {
+    return itag_ == privateTab ? besidePartners : wide;
+}
+
+// ---- Sliding in and out ----
+
+// A flat window cuts off the content's top and bottom.
+void ChatLayer::catchUp() {
+    setScale(1 - 2 * std::max(0.f, -SCALEOFFSET()) / GS_SCREEN_HEIGHT);
+}
+
+void ChatLayer::onEnter() {
+    if (shown_ && itag_ == supportTab) startPolling();
+}
+
+void ChatLayer::open() {
+    MusicDirector::playUISure();
+    if (!ComFunc::checkOpen(Feature::chat) || std::exchange(shown_, true)) return;
+    if (itag_ == supportTab) startPolling();
+    if (itag_ == guildTab && user().guild_id_.empty()) {
+        itag_ = worldTab;
+        showTabs();
+    }
+    visible = true;
+    touch = TouchMode::swallows;
+    cover_->visible = false;
+    showBtn_->visible = false;
+    friendList_->setOpen(true);
+    if (itag_ != privateTab) friendList_->doRequire();
+    updateUI();
+    slide_.stop();
+    slide_ = run(seq(moveTo(0.3, {0, pos.y}, ease::sineOut), call([this] {
+                         cover_->visible = true;
+                         showBtn_->visible = true;
+                     })));
+}
+
+void ChatLayer::close() {
+    if (!std::exchange(shown_, false)) return;
+    MusicDirector::playUISure();
+    stopPolling();
+    ui_.get<TextField>("input").endEditing();
+    touch = TouchMode::off;
+    friendList_->setOpen(false);
+    showBtn_->visible = true;
+    slide_.stop();
+    slide_ = run(seq(moveTo(0.15, {hiddenX / 2, pos.y}), call([this] {
+                         pos.x = hiddenX;
+                         visible = false;
+                     })));
+    setBtnRedTip();
+}
+
+void ChatLayer::touchEnded(const Touch& finger) {
+    if (!ui_.get("board").hits(finger.point)) close();
+}
+
+bool ChatLayer::backKeyPressed() {
+    if (!shown_) return false;
+    close();
+    return true;
+}
+
+// ---- Channels ----
+
+void ChatLayer::gotoFriend(std::string_view uid) {
+    tabPressed(privateTab);
+    updateUI(uid);
+}
+
+void ChatLayer::tabPressed(Tab tab) {
+    if (tab == guildTab && user().guild_id_.empty()) return showToast(getLanText("ComFuncJoinGuild"));
+    itag_ = tab;
+    showTabs();
+    if (tab == supportTab) {
+        the<CustomerChatHttpComm>().sendRequest(CustomerRequest::createRoom, *this);
+        startPolling();
+    } else {
+        stopPolling();
+    }
+    updateUI();
+    if (tab == supportTab) listView_->visible = false;  // until the conversation comes
+}
+
+void ChatLayer::updateUI(std::string_view partner) {
+    const bool isPrivate = itag_ == privateTab;
+    ui_.show("partners", isPrivate);
+    ui_.get("messages").pos.x = 50 + wide.list - widths().list;
+    if (isPrivate || !partner.empty()) friendList_->updateUI(partner);
+    if (isPrivate && shown_) friendList_->doRequire();
+    updateListView();
+}
+
+std::vector<std::shared_ptr<ChatLayer::Line>> ChatLayer::getMessage() const {
+    const Lines& all = itag_ == worldTab     ? worldMessage_
+                       : itag_ == guildTab   ? unionMessage_
+                       : itag_ == privateTab ? myMessage_
+                                             : customerMessage_;
+    std::vector<std::shared_ptr<Line>> rows(all.begin(), all.end());
+    if (itag_ == privateTab)
+        std::erase_if(rows, [&](const std::shared_ptr<Line>& line) {
+            return !line->message.isBetween(user().uid_, friendList_->selectUid());
+        });
+    return rows;
+}
+
+// What nobody sees is drawn when the panel opens.
+void ChatLayer::updateListView(Keep keep) {
+    setBtnRedTip();
+    if (!shown_) return;
+    const float before = listView_->content().size.height;
+    rows_ = getMessage();
+    listView_->size = {widths().list, listHeight};
+    listView_->visible = true;
+    const auto lengthOf = [this](float sum, const auto& line) {
+        return sum + heightOf(*line) + ChatCellNode::nineBgWith + ChatCellNode::nameLine;
+    };
+    const bool same = keep == Keep::place && std::accumulate(rows_.begin(), rows_.end(), 0.f, lengthOf) == before;
+    listView_->reload(TableView::Keep::offset);
+    if (!same) listView_->scrollTo(listView_->maxOffset());
+    ui_.show("nobody", itag_ == privateTab && friendList_->empty());
+    ui_.show("silence", rows_.empty() && itag_ != privateTab);
+}
+
+void ChatLayer::setBtnRedTip() {
+    auto& chat = the<WebSocketProxy>();
+    if (shown_ && itag_ == worldTab) chat.setRedTip(WebSocketProxy::world, false);
+    if (shown_ && itag_ == guildTab) chat.setRedTip(WebSocketProxy::guild, false);
+    UIRedTipEx::extend(*showBtn_, {30, 32}, !shown_ && chat.getRedTip());
+    constexpr std::string_view channels[]{WebSocketProxy::world, WebSocketProxy::guild, WebSocketProxy::anyPrivate};
+    for (size_t i = 0; i < std::size(channels); ++i)
+        UIRedTipEx::extend(*tabs_[i], {74, 24}, chat.getRedTip(channels[i]));
+}
+
+void ChatLayer::openMenu(const ChatMessage& message) {
+    openPlayerMenu(*this, message.record,
+                   {.canBlock = true, .fromChat = true, .onClose = whileAlive([this] {
+                        if (itag_ == privateTab) friendList_->updateUI();
+                    })});
+}
+
+// ---- What comes in ----
+
+void ChatLayer::cbWebRequest(std::string_view type, const Json& content) {
+    if (type == WebSocketProxy::errorPort) return tellError(content);
+    takeLines(content);
+    friendList_->setStranger([&] {
+        std::vector<ChatMessage> lines;
+        for (const auto& line : myMessage_) lines.push_back(line->message);
+        return lines;
+    }());
+    if (itag_ == privateTab)
+        friendList_->updateUI();
+    else
+        updateListView();
+}
+
+// The first frame of a connection brings all that is still known.
+void ChatLayer::takeLines(const Json& lines) {
+    const bool isHistory = !std::exchange(the<WebSocketProxy>().reTalk, true);
+    for (Lines* list : {&worldMessage_, &unionMessage_, &myMessage_}) {
+        if (isHistory) list->clear();
+        if (list->size() >= most) list->erase(list->begin(), list->begin() + trimmed);
+    }
+    for (const Json& record : lines.items()) take(record, isHistory);
+}
+
+void ChatLayer::take(const Json& record, bool isHistory) {
+    auto& chat = the<WebSocketProxy>();
+    const bool isNews = chat.isNews(record) || !isHistory;
+    auto line = std::make_shared<Line>(Line{ChatMessage::of(record)});
+    const ChatMessage& message = line->message;
+    if (the<FriendData>().getBlackId(message.uid)) return;
+
+    if (message.isMine() && unheard_ && message.line_id == std::to_string(unheard_->line_id)) {
+        auto& input = ui_.get<TextField>("input");
+        if (input.text() == unheard_->say) input.setText("");
+        isSending_ = false;
+        unheard_.reset();
+    }
+    const bool isPublic = message.listener == WebSocketProxy::world || message.listener == WebSocketProxy::guild;
+    if (isNews && !message.isMine()) chat.setRedTip(isPublic ? message.listener : message.listener + message.uid, true);
+    (message.listener == WebSocketProxy::world   ? worldMessage_
+     : message.listener == WebSocketProxy::guild ? unionMessage_
+                                                 : myMessage_)
+        .push_back(std::move(line));
+}
+
+// The text stays for another try.
+void ChatLayer::tellError(const Json& content) {
+    isSending_ = false;
+    const Json message = content["msg"];
+    showToast(message.exists() ? message.toText()
+                               : getLanText("ChatLayerTip4") +
+                                     ComFunc::getHourMinSec(content["wait_time"].toInt()).text() +
+                                     getLanText("ChatLayerTip5"));
+}
+
+void ChatLayer::cbCustomerRequest(CustomerRequest request, const Json& conversation) {
+    customerMessage_.clear();
+    for (const Json& record : conversation.items())
+        customerMessage_.push_back(std::make_shared<Line>(Line{ChatMessage::ofSupport(record)}));
+    if (request == CustomerRequest::chat && unheard_ && unheard_->listener == ChatMessage::customer) {
+        auto& input = ui_.get<TextField>("input");
+        if (input.text() == unheard_->say) input.setText("");
+        unheard_.reset();
+    }
+    if (itag_ == supportTab) updateListView(request == CustomerRequest::get ? Keep::place : Keep::nothing);
+}
+
+void ChatLayer::startPolling() {
+    if (!polling_.running())
+        polling_ =
+            every(5, [this] { the<CustomerChatHttpComm>().sendRequest(CustomerRequest::get, *this); });
+}
+
+// ---- What goes out ----
+
+void ChatLayer::sendText() {
+    auto& input = ui_.get<TextField>("input");
+    input.endEditing();
+    const std::string text = TypedText::line(input.text());
+    if (text.find_first_not_of(' ') == text.npos) return showToast(getLanText("ChatLayerTip2"));
+    lockSending();
+    if (itag_ == supportTab) {
+        unheard_ = Sent{.listener = std::string(ChatMessage::customer), .say = text};
+        the<CustomerChatHttpComm>().sendRequest(CustomerRequest::chat, *this, text);
+    } else if (itag_ == privateTab && friendList_->selectUid().empty()) {
+        showToast(getLanText("ChatLayerTip3"));
+    } else {
+        say(itag_ == worldTab   ? std::string(WebSocketProxy::world)
+            : itag_ == guildTab ? std::string(WebSocketProxy::guild)
+                                : friendList_->selectUid(),
+            text);
+    }
+}
+
+// A line that was never heard of may have arrived all the same. Under the same number the server takes it once.
+void ChatLayer::say(const std::string& listener, const std::string& text) {
+    if (!unheard_ || unheard_->listener != listener || unheard_->say != text)
+        unheard_ = Sent{listener, text, WebSocketProxy::newLineId()};
+    isSending_ = true;
+    WebSocketProxy::getInstance().sendRequest(
+        {.reqType = WebSocketProxy::wbChatPort},
+        {{"listener", listener}, {"say", text}, {"line_id", unheard_->line_id}});
+}
+
+void ChatLayer::lockSending() {
+    constexpr int rest = 10;
+    showSendButton(rest);
+    lock_ = every(1, [this, left = rest]() mutable {
+        showSendButton(--left);
+        if (left > 0) return;
+        lock_.stop();
+        if (std::exchange(isSending_, false)) the<WebSocketProxy>().wsSendTextClose();
+    });
+}
+
+void ChatLayer::showSendButton(int secondsLeft) {
+    const ButtonLook ready{anniu(2), getLanText("ChatLayerTip1"), 35, Click::sure, 1, AnniuOLColor[2]};
+    const ButtonLook resting{anniu(6), std::to_string(secondsLeft), 35};
+    ui_.button("sendBtnNode", secondsLeft > 0 ? resting : ready, [this] { sendText(); })
+        .setBtnDisable(secondsLeft > 0);
+}
