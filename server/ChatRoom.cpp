@@ -26,7 +26,7 @@ void ChatRoom::Guest::send(std::string_view type, const Json& content) {
     ++sent;
 }
 
-void ChatRoom::opened(const HttpServer::SocketPtr& socket, int64_t now) {
+void ChatRoom::opened(const HttpServer::SocketPtr& socket) {
     std::string_view path = socket->request().path();
     const std::string uid = fieldOf(parseQuery(socket->request().query()), "uid").value_or("");
     const auto& players = world_.accounts.byUid();
@@ -37,7 +37,6 @@ void ChatRoom::opened(const HttpServer::SocketPtr& socket, int64_t now) {
 
     Guest& guest = guests_.emplace_back(
         Guest{.socket = socket, .openId = player->second.openId, .areaId = player->second.areaId, .uid = uid});
-    ask(guest, Req::ChatSendSay, {{"enters", true}}, now * 1000);
     tellNews(guest, true);
 }
 

@@ -21,7 +21,7 @@ public:
 
     static std::string addressFor(std::string_view serverAddress, std::string_view openId);
 
-    void opened(const HttpServer::SocketPtr&, int64_t now);
+    void opened(const HttpServer::SocketPtr&);
     void received(const HttpServer::SocketPtr&, const std::string& text, int64_t now, const std::optional<Fault>&);
     void closed(const HttpServer::SocketPtr&);
     void tellNews();  // to each connection, what its player hasn't been told yet

@@ -42,7 +42,7 @@ HttpServer::Handlers GameServer::handlers() {
         };
     };
     return {.onRequest = [this](const HttpServer::Request& request) { return answer(request); },
-            .onOpen = locked([this](const HttpServer::SocketPtr& peer) { chatRoom_.opened(peer, int64_t(now())); }),
+            .onOpen = locked([this](const HttpServer::SocketPtr& peer) { chatRoom_.opened(peer); }),
             .onMessage = locked([this](const HttpServer::SocketPtr& peer, const std::string& text) {
                 chatRoom_.received(peer, text, int64_t(now()), faults_.draw(Req::ChatSendSay));
             }),

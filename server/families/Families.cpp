@@ -44,6 +44,7 @@ static Routes routesOfAllFamilies() {
     ADD(addFriends);
     ADD(addPlayerCards);
     ADD(addChat);
+    ADD(addGossip);
     ADD(addActivities);
     ADD(addMeals);
     ADD(addRewards);

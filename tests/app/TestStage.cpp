@@ -4,6 +4,7 @@
 
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
+#include "app/Data/Social/WebSocketProxy.h"
 #include "app/Graduate.h"
 #include "app/LoadFile.h"
 #include "app/Network/HttpComm.h"
@@ -187,8 +188,17 @@ void TestStage::passTime(double dt) {
 }
 
 void TestStage::awaitServer() {
-    while (server_ && the<Http>().unanswered() > server_->repliesHeldBack())
+    while (server_ && (the<Http>().unanswered() > server_->repliesHeldBack() || chatIsUnderWay()))
         std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
+// Whatever either side has sent over the chat's connection has arrived, so it shows in the same frame on any machine.
+bool TestStage::chatIsUnderWay() {
+    const auto* chat = theIfAny<WebSocketProxy>();
+    const WebSocket* line = chat ? chat->connection() : nullptr;
+    if (!line || line->traffic().over) return false;
+    const auto& [connecting, over, sent, received] = line->traffic();
+    return connecting || !server_->chatInStep(the<UserData>().getUserInfo().uid_, received, sent);
 }
 
 bool TestStage::busy() {

@@ -80,6 +80,7 @@ private:
     void logIn();
     void noteSent();
     void awaitServer();
+    bool chatIsUnderWay();
     void noteToasts();
     std::vector<Node*> allNodes();
 

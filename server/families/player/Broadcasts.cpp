@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/Routes.h"
+#include "server/families/social/Gossip.h"
 
 namespace {
 
@@ -53,6 +54,7 @@ void Call::announce(const std::vector<std::string>& segments, Broadcast place) {
     std::erase_if(lines, [&](const Broadcasts::Line& line) { return line.time + freshFor < now; });
     if (lines.size() >= mostKept) lines.erase(lines.begin());
     lines.push_back({now, int(place), segments});
+    Gossip::hearNews(*this, segments);
 }
 
 void addBroadcasts(Routes& routes) {

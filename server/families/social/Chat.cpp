@@ -6,6 +6,7 @@
 
 #include "rules/protocol/TypedText.h"
 #include "server/Routes.h"
+#include "server/families/social/Gossip.h"
 #include "server/people/People.h"
 
 namespace {
@@ -61,10 +62,12 @@ void sendSay(Call& call) {
     const bool isPrivate = listener != Chat::world && listener != Chat::guild;
     if (isPrivate) People::named(call, listener);
 
+    Gossip::catchUp(call);
     if (const int64_t seconds = mustWait(call.area().state<Chat>(), call); seconds > 0)
         return call.reply("wait_time", seconds);
     Chat::say(call, call.account,
               {.listener = listener, .say = say, .line_id = call.fields["line_id"], .gContent = postOf(call)});
+    Gossip::hear(call, listener, say);
 }
 
 }  // namespace

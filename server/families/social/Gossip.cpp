@@ -1,0 +1,312 @@
+#include "server/families/social/Gossip.h"
+
+#include <algorithm>
+
+#include "rules/Calendar.h"
+#include "server/Routes.h"
+#include "server/families/social/Chat.h"
+#include "server/families/social/Friends.h"
+#include "server/people/People.h"
+
+namespace {
+
+constexpr int64_t worldRemembers = 5 * Calendar::hour;    // who comes after a longer silence has missed the rest
+constexpr int64_t lettersRemembered = Calendar::day;
+constexpr int64_t longestTalk = 10 * Calendar::minute;
+constexpr int lowestLv = 5;           // of those who talk in public
+constexpr int strangersLvApart = 15;  // at most, for one who writes to a player whom he doesn't know
+
+struct GossipState {
+    SAVED_AS("gossip")
+
+    struct Due {
+        int64_t at = 0;
+        std::string uid, listener, say;
+        RECORD(at, uid, listener, say)
+    };
+
+    int64_t until = 0;  // all talks up to then are told
+    std::vector<Due> due;
+    int64_t day = 0;  // of `said`
+    std::map<std::string, std::set<std::string>> said;
+    std::set<std::string> welcomed;
+    RECORD(until, due, day, said, welcomed)
+};
+
+uint64_t seedOf(std::string_view text, int64_t number = 0) {
+    uint64_t seed = uint64_t(number) * 0x9e3779b97f4a7c15;
+    for (const char letter : text) seed = seed * 1'000'003 + uint8_t(letter);
+    return seed;
+}
+
+bool isOnlineAt(const Call& call, const std::string& uid, int64_t moment) {
+    return People::nextOnline(call, uid, moment) == moment;
+}
+
+using Slots = std::vector<std::pair<std::string_view, std::string>>;
+
+std::string filled(std::string line, const Slots& slots) {
+    for (const auto& [slot, text] : slots)
+        for (size_t at; (at = line.find(slot)) != line.npos;) line.replace(at, slot.size(), text);
+    return line;
+}
+
+std::string someHero(const Call& call, Random& dice) {
+    const std::vector<Json> heroes = call.table("cardconfig").items();
+    return heroes.empty() ? "Lu Bu" : dice.pick(heroes)["name"].toText();
+}
+
+// The words of a line in small letters, and "?" when it asks.
+std::set<std::string> wordsOf(std::string_view said) {
+    std::set<std::string> words;
+    std::string word;
+    for (const char letter : std::string(said) + ' ') {
+        const bool inWord = std::isalnum(uint8_t(letter)) || letter == '\'' || uint8_t(letter) > 127;
+        if (letter == '?') words.insert("?");
+        if (inWord) word += char(std::tolower(uint8_t(letter)));
+        if (!inWord && !word.empty()) words.insert(std::exchange(word, {}));
+    }
+    return words;
+}
+
+// The first row of which the player has said a word; the last row holds none, and takes everything.
+Json rowFor(const Json& rows, std::string_view said) {
+    const std::set<std::string> words = wordsOf(said);
+    for (const Json& row : rows.items())
+        if (row["words"].empty() ||
+            std::ranges::any_of(row["words"].items(), [&](const Json& word) { return words.contains(word.toText()); }))
+            return row["lines"];
+    return {};
+}
+
+// ---- Talks among themselves ----
+
+struct Talk {
+    std::string_view channel;  // its name among the habits
+    Json topics;
+    double begins = 1;
+    int64_t aDay = 0;
+    int64_t shortestPause = 0, longestPause = 0;
+    std::function<bool(const std::string& uid)> takesPart;
+};
+
+using Lines = std::vector<GossipState::Due>;
+
+// Somebody else who is there at that moment; empty when nobody is found.
+std::string anotherOne(const Call& call, const Talk& talk, const std::vector<std::string>& besides, int64_t moment,
+                       Random& dice) {
+    constexpr int tries = 80;
+    const std::vector<Resident>& all = call.world.inhabitants.of(call.account.areaId, call.content());
+    for (int i = 0; i < tries; ++i) {
+        const Resident& one = all[size_t(dice.between(0, std::ssize(all) - 1))];
+        if (one.lv >= lowestLv && std::ranges::count(besides, one.uid) == 0 && talk.takesPart(one.uid) &&
+            isOnlineAt(call, one.uid, moment))
+            return one.uid;
+    }
+    return {};
+}
+
+// The first speaker, another, the first again, somebody else, and so on. It breaks off when one of them has gone.
+void hold(const Call& call, const Talk& talk, const Json& topic, const Doing& doing, Lines& lines) {
+    Random dice(doing.seed);
+    const Slots slots{{"{hero}", someHero(call, dice)}};
+    std::vector<std::string> speakers{doing.uid};
+    int64_t moment = doing.at;
+    for (size_t i = 0; i < topic.size(); ++i) {
+        if (i > 0) moment += dice.between(talk.shortestPause, talk.longestPause);
+        if (i % 2 == 1) speakers.push_back(anotherOne(call, talk, speakers, moment, dice));
+        const std::string& speaker = i % 2 == 1 ? speakers.back() : speakers.front();
+        if (speaker.empty() || !isOnlineAt(call, speaker, moment)) return;
+        lines.push_back({moment, speaker, {}, filled(topic[i].toText(), slots)});
+    }
+}
+
+// What is said after `since`, up to now. Each day goes on in the row of topics where the day before ended, so that no
+// topic comes back before all others have had their turn.
+Lines talksSince(const Call& call, const Talk& talk, int64_t since) {
+    std::vector<Json> topics = talk.topics.items();
+    Random(seedOf(call.account.areaId)).shuffle(topics);
+    Lines lines;
+    for (int64_t day = Calendar::dayOf(since - longestTalk); day <= Calendar::dayOf(call.now); ++day) {
+        const int64_t end = std::min(call.now, Calendar::startOf(day + 1) - 1);
+        std::vector<Doing> doings = People::doings(
+            call, {.name = talk.channel, .aDay = talk.begins, .lowestLv = lowestLv}, Calendar::startOf(day) - 1, end);
+        std::erase_if(doings, [&](const Doing& doing) { return !talk.takesPart(doing.uid); });
+        for (int64_t i = 0; i < std::min(std::ssize(doings), talk.aDay); ++i) {
+            const Doing& doing = doings[size_t(i)];
+            if (doing.at > since - longestTalk)
+                hold(call, talk, topics[size_t((day * talk.aDay + i) % std::ssize(topics))], doing, lines);
+        }
+    }
+    std::erase_if(lines, [&](const GossipState::Due& line) { return line.at <= since || line.at > call.now; });
+    return lines;
+}
+
+Talk worldTalk(const Call& call) {
+    const Json own = call.own("talk");
+    return {"world_talk",
+            own.need("topics"),
+            own.need("begins").needReal(),
+            own.need("topics_a_day").needInt(),
+            own.need("pause")[0].needInt(),
+            own.need("pause")[1].needInt(),
+            [](const std::string&) { return true; }};
+}
+
+// ---- What they say to real players, or about them ----
+
+// One line of these that the speaker hasn't said that day; empty when he has said them all.
+std::string anyNew(Call& call, const std::string& uid, int64_t moment, const std::vector<Json>& lines,
+                   const Slots& slots) {
+    GossipState& state = call.area().state<GossipState>();
+    if (std::exchange(state.day, Calendar::dayOf(moment)) != Calendar::dayOf(moment)) state.said.clear();
+    std::set<std::string>& said = state.said[uid];
+    std::vector<Json> shuffled = lines;
+    Random dice(seedOf(uid, moment));
+    dice.shuffle(shuffled);
+    for (const Json& line : shuffled)
+        if (said.insert(line.toText()).second) {
+            Slots all = slots;
+            all.emplace_back("{hero}", someHero(call, dice));
+            return filled(line.toText(), all);
+        }
+    return {};
+}
+
+// Everybody has a manner of his own; `rows` has lines for it, and some for anybody.
+std::vector<Json> inHisManner(const Call& call, const std::string& uid, const Json& rows) {
+    const std::vector<Json> manners = call.own("talk").need("manners").items();
+    std::vector<Json> lines = rows["any"].items();
+    const Json own = rows[manners[seedOf(uid) % manners.size()].toText()];
+    // His own come twice into the pot.
+    for (int i = 0; i < 2; ++i)
+        for (const Json& line : own.items()) lines.push_back(line);
+    return lines;
+}
+
+void plan(Call& call, int64_t moment, const std::string& uid, const std::string& listener, const std::string& say) {
+    if (!say.empty()) call.area().state<GossipState>().due.push_back({moment, uid, listener, say});
+}
+
+// Somebody who is there speaks up in the world channel.
+void speakUp(Call& call, const std::vector<Json>& lines, const Slots& slots, uint64_t seed) {
+    Random dice(seed);
+    const int64_t moment = call.now + dice.between(12, 70);
+    const std::string speaker = anotherOne(call, worldTalk(call), {}, moment, dice);
+    if (!speaker.empty()) plan(call, moment, speaker, std::string(Chat::world), anyNew(call, speaker, moment, lines, slots));
+}
+
+// As soon as he is there and has thought of something; he leaves it at a farewell when he has said all that he knows.
+void write(Call& call, const std::string& uid, const Account& to, const Json& rows, int64_t from, int64_t thinks) {
+    const int64_t moment = People::nextOnline(call, uid, People::nextOnline(call, uid, from) + thinks);
+    const Slots slots{{"{who}", to.property.username}};
+    std::string say = anyNew(call, uid, moment, inHisManner(call, uid, rows), slots);
+    if (say.empty()) say = anyNew(call, uid, moment, inHisManner(call, uid, call.own("talk").need("parting")), slots);
+    plan(call, moment, uid, to.uid, say);
+}
+
+bool isAboutToWrite(Call& call, const std::string& uid, const std::string& player) {
+    const std::vector<GossipState::Due>& due = call.area().state<GossipState>().due;
+    return std::ranges::any_of(due, [&](const auto& line) { return line.uid == uid && line.listener == player; });
+}
+
+bool canChat(const Account& player) {
+    constexpr int chatsGuide = 15;
+    const int guide = player.property.next_guide_step;
+    return player.hasLeader() && (guide == 0 || guide > chatsGuide);
+}
+
+// Friends write now and then, and strangers who are about as far.
+void writeLetters(Call& call, int64_t since) {
+    const Json own = call.own("talk");
+    std::vector<const Account*> players = call.playersOfArea();
+    std::erase_if(players, [](const Account* player) { return !canChat(*player); });
+    if (players.empty()) return;
+    const Habit habit{.name = "private_talk", .aDay = own.need("writes").needReal(), .lowestLv = lowestLv};
+    for (const Doing& doing : People::doings(call, habit, std::max(since, call.now - lettersRemembered))) {
+        Random dice(doing.seed);
+        const Account& player = *dice.pick(players);
+        const Friends& friends = player.state<Friends>();
+        std::vector<std::string> writers = friends.uids;
+        std::erase_if(writers, [&](const std::string& uid) {
+            return !People::isMadeUp(uid) || !isOnlineAt(call, uid, doing.at);
+        });
+        const bool asFriend = !writers.empty() && dice.chance(0.7);
+        const std::string writer = asFriend ? dice.pick(writers) : doing.uid;
+        const int apart = std::abs(People::named(call, writer).property.lv - player.property.lv);
+        if ((!asFriend && apart > strangersLvApart) || friends.blocked.contains(writer)) continue;
+        if (isAboutToWrite(call, writer, player.uid)) continue;
+        write(call, writer, player, own.need("first").need(asFriend || friends.has(writer) ? "friend" : "stranger"),
+              doing.at, 0);
+    }
+}
+
+void welcome(Call& call) {
+    if (!canChat(call.account)) return;
+    if (!call.area().state<GossipState>().welcomed.insert(call.account.uid).second) return;
+    speakUp(call, call.own("talk").need("welcome").items(), {{"{who}", call.account.property.username}},
+            seedOf(call.account.uid));
+}
+
+void greetNewFriend(Call& call) {
+    const std::string uid = call.fields["fid"].toText();
+    if (!People::isMadeUp(uid) || isAboutToWrite(call, uid, call.account.uid)) return;
+    write(call, uid, call.account, call.own("talk").need("befriended"), call.now, 8);
+}
+
+}  // namespace
+
+void Gossip::catchUp(Call& call) {
+    const int64_t since = std::max(call.area().state<GossipState>().until, call.now - worldRemembers);
+    if (since >= call.now) return;
+    writeLetters(call, call.area().state<GossipState>().until);
+    Lines lines = talksSince(call, worldTalk(call), since);
+    for (GossipState::Due& line : lines) line.listener = Chat::world;
+
+    GossipState& state = call.area().state<GossipState>();
+    state.until = call.now;
+    std::erase_if(state.due, [&](const GossipState::Due& line) {
+        if (line.at <= call.now) lines.push_back(line);
+        return line.at <= call.now;
+    });
+    std::ranges::stable_sort(lines, {}, &GossipState::Due::at);
+    for (const GossipState::Due& line : lines)
+        Chat::say(call, People::named(call, line.uid), {.time = line.at, .listener = line.listener, .say = line.say});
+}
+
+void Gossip::hearNews(Call& call, const std::vector<std::string>& segments) {
+    std::string whole, what;
+    std::vector<std::string> names;
+    for (const std::string& segment : segments) {
+        const std::string text = segment.substr(0, segment.rfind('|'));
+        whole += text;
+        if (segment != text) names.push_back(text);
+    }
+    if (names.empty()) return;
+    for (const Json& row : call.own("talk").need("news").items()) {
+        if (whole.find(row["of"].toText()) == whole.npos) continue;
+        const Slots slots{{"{who}", names.front()}, {"{what}", names.back()}};
+        return speakUp(call, row["lines"].items(), slots, seedOf(whole, call.now));
+    }
+}
+
+void Gossip::hear(Call& call, const std::string& listener, const std::string& said) {
+    constexpr double oftenAnswered = 0.75;
+    if (People::isMadeUp(listener)) {
+        if (isAboutToWrite(call, listener, call.account.uid)) return;
+        const int64_t thinks = 5 + int64_t(seedOf(said, call.now) % 18);
+        return write(call, listener, call.account, rowFor(call.own("talk").need("replies"), said), call.now, thinks);
+    }
+    const uint64_t seed = seedOf(said, call.now);
+    if (listener == Chat::world && Random(seed).chance(oftenAnswered))
+        speakUp(call, rowFor(call.own("talk").need("answers"), said).items(),
+                {{"{who}", call.account.property.username}}, seed + 1);
+}
+
+void addGossip(Routes& routes) {
+    routes.on(Req::MainNoticeWorld, [](Call& call) {
+        welcome(call);
+        Gossip::catchUp(call);
+    });
+    routes.on(Req::FriendAddFriend, greetNewFriend);
+}
