@@ -65,7 +65,7 @@ void ChatRoom::received(const HttpServer::SocketPtr& socket, const std::string& 
 void ChatRoom::act(Guest& guest, const Json& frame, int64_t now) {
     const Json content = frame["content"];
     if (frame["type"] == "friend_list") {
-        const Json reply = ask(guest, Req::FriendGetFriendList, {}, now * 1000);
+        const Json reply = ask(guest, Req::ChatSendSay, {{"lists_friends", true}}, now * 1000);
         return guest.send("friend_list", reply["data"]["friends"].orElse(Json::array()));
     }
     if (frame["type"] != "chat") return;

@@ -5,6 +5,7 @@
 #include "server/AccountPlatform.h"
 #include "server/Logic.h"
 #include "server/Packages.h"
+#include "server/Support.h"
 #include "server/families/trade/TopUp.h"
 
 namespace {
@@ -68,6 +69,10 @@ Answer GameServer::answer(const HttpServer::Request& request) {
     if (AccountPlatform::serves(request.path()))
         return answerDespite(platformFaults_.draw(std::nullopt), [&] {
             return Answer{.body = platform_->answer(request.path(), request.query(), int64_t(now())).dump()};
+        });
+    if (Support::serves(request.path()))
+        return answerDespite(platformFaults_.draw(std::nullopt), [&] {
+            return Answer{.body = Support::answer(*world_, request.path(), request.query(), int64_t(now())).dump()};
         });
     if (PaymentProvider::serves(request.path()))
         return answerDespite(platformFaults_.draw(std::nullopt), [&] {

@@ -6,6 +6,7 @@
 
 #include "rules/protocol/TypedText.h"
 #include "server/Routes.h"
+#include "server/families/social/Friends.h"
 #include "server/families/social/Gossip.h"
 #include "server/people/People.h"
 
@@ -52,8 +53,17 @@ Json postOf(const Call& call) {
             {"apply_condition", post["apply_condition"].isObject() ? Json() : post["apply_condition"]}};
 }
 
+// The player's friends as the chat lists them. The friend list's own request would take the red tip away.
+void listFriends(Call& call) {
+    std::vector<Json> friends;
+    for (const std::string& uid : std::as_const(call.account).state<Friends>().uids)
+        if (const Account* player = People::find(call, uid)) friends.push_back(People::headOf(call, *player));
+    call.reply("friends", Json::array(friends));
+}
+
 void sendSay(Call& call) {
     call.blocks = Call::Blocks::none;  // the chat's connection brings no news of the account
+    if (call.fields["lists_friends"].toBool()) return listFriends(call);
     const std::string listener = call.text("listener");
     const std::string say = TypedText::line(call.text("say"));
     require(say.find_first_not_of(' ') != say.npos, "There is nothing to say.");

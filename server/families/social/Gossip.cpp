@@ -6,6 +6,7 @@
 #include "server/Routes.h"
 #include "server/families/social/Chat.h"
 #include "server/families/social/Friends.h"
+#include "server/families/social/Words.h"
 #include "server/people/People.h"
 
 namespace {
@@ -54,29 +55,6 @@ std::string filled(std::string line, const Slots& slots) {
 std::string someHero(const Call& call, Random& dice) {
     const std::vector<Json> heroes = call.table("cardconfig").items();
     return heroes.empty() ? "Lu Bu" : dice.pick(heroes)["name"].toText();
-}
-
-// The words of a line in small letters, and "?" when it asks.
-std::set<std::string> wordsOf(std::string_view said) {
-    std::set<std::string> words;
-    std::string word;
-    for (const char letter : std::string(said) + ' ') {
-        const bool inWord = std::isalnum(uint8_t(letter)) || letter == '\'' || uint8_t(letter) > 127;
-        if (letter == '?') words.insert("?");
-        if (inWord) word += char(std::tolower(uint8_t(letter)));
-        if (!inWord && !word.empty()) words.insert(std::exchange(word, {}));
-    }
-    return words;
-}
-
-// The first row of which the player has said a word; the last row holds none, and takes everything.
-Json rowFor(const Json& rows, std::string_view said) {
-    const std::set<std::string> words = wordsOf(said);
-    for (const Json& row : rows.items())
-        if (row["words"].empty() ||
-            std::ranges::any_of(row["words"].items(), [&](const Json& word) { return words.contains(word.toText()); }))
-            return row["lines"];
-    return {};
 }
 
 // ---- Talks among themselves ----
@@ -295,11 +273,11 @@ void Gossip::hear(Call& call, const std::string& listener, const std::string& sa
     if (People::isMadeUp(listener)) {
         if (isAboutToWrite(call, listener, call.account.uid)) return;
         const int64_t thinks = 5 + int64_t(seedOf(said, call.now) % 18);
-        return write(call, listener, call.account, rowFor(call.own("talk").need("replies"), said), call.now, thinks);
+        return write(call, listener, call.account, Words::rowFor(call.own("talk").need("replies"), said), call.now, thinks);
     }
     const uint64_t seed = seedOf(said, call.now);
     if (listener == Chat::world && Random(seed).chance(oftenAnswered))
-        speakUp(call, rowFor(call.own("talk").need("answers"), said).items(),
+        speakUp(call, Words::rowFor(call.own("talk").need("answers"), said).items(),
                 {{"{who}", call.account.property.username}}, seed + 1);
 }
 
