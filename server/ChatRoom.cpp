@@ -55,25 +55,31 @@ void ChatRoom::received(const HttpServer::SocketPtr& socket, const std::string& 
     case Fault::Kind::refuse: return guest->send("error", {{"msg", fault->text}});
     case Fault::Kind::answer: return guest->send("error", fault->text);
     case Fault::Kind::late: guest->mute = true; return act(*guest, frame, now);
-    case Fault::Kind::lostReply: guest->mute = true; act(*guest, frame, now); [[fallthrough]];
-    case Fault::Kind::lostRequest:
-        socket->close();
-        return closed(socket);
+    case Fault::Kind::lostReply:
+        guest->mute = true;
+        act(*guest, frame, now);
+        [[fallthrough]];
+    case Fault::Kind::lostRequest: socket->close(); return closed(socket);
     }
 }
 
 void ChatRoom::act(Guest& guest, const Json& frame, int64_t now) {
     const Json content = frame["content"];
     if (frame["type"] == "friend_list") {
-        const Json reply = ask(guest, Req::ChatSendSay, {{"lists_friends", true}}, now * 1000);
+        const Json reply = ask(guest, Req::ChatSendSay, {{"lists_friends", true}}, nextNumber(now));
         return guest.send("friend_list", reply["data"]["friends"].orElse(Json::array()));
     }
     if (frame["type"] != "chat") return;
-    const Json reply = ask(guest, Req::ChatSendSay, content, content["line_id"].toInt(now * 1000));
+    const Json reply = ask(guest, Req::ChatSendSay, content, content["line_id"].toInt(nextNumber(now)));
     const Json data = reply["data"];
     if (reply["rc"].toInt() != 0) return guest.send("error", {{"msg", data["msg"]}});
     if (data["wait_time"].exists()) return guest.send("error", {{"wait_time", data["wait_time"]}});
     tellNews();
+}
+
+// For what its sender hasn't numbered. No client counts as high.
+int64_t ChatRoom::nextNumber(int64_t now) {
+    return now * 1'000'000 + ++unnumbered_ % 1'000'000;
 }
 
 // Whoever he says he is, he is the guest.
@@ -112,7 +118,8 @@ bool ChatRoom::isConnected(std::string_view uid) const {
 }
 
 bool ChatRoom::inStep(std::string_view uid, int received, int sent) const {
-    const auto latest = std::find_if(guests_.rbegin(), guests_.rend(), [&](const Guest& one) { return one.uid == uid; });
+    const auto latest =
+        std::find_if(guests_.rbegin(), guests_.rend(), [&](const Guest& one) { return one.uid == uid; });
     return latest != guests_.rend() && latest->received == sent && latest->sent == received;
 }
 

@@ -44,10 +44,12 @@ private:
 
     Guest* guestOf(const HttpServer::SocketPtr&);
     Json ask(const Guest&, Request, const Json& fields, int64_t retrytime);
+    int64_t nextNumber(int64_t now);
     void tellNews(Guest&, bool evenNothing);
     void act(Guest&, const Json& frame, int64_t now);
 
     const World& world_;
     Act act_;
     std::list<Guest> guests_;  // the latest last
+    int64_t unnumbered_ = 0;
 };

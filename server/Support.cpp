@@ -55,8 +55,7 @@ Json Support::answer(World& world, std::string_view path, std::string_view query
     auto& petition = account.state<Petition>();
     const size_t before = petition.lines.size();
 
-    if (path == createRoom && petition.lines.empty())
-        petition.add({staff, own.need("greeting").needText(), now});
+    if (path == createRoom && petition.lines.empty()) petition.add({staff, own.need("greeting").needText(), now});
     if (const std::string said = fieldOf(fields, "msg").value_or(""); path == chat && !said.empty()) {
         // Whoever goes on before the answer gets one for all.
         std::erase_if(petition.lines, [&](const Petition::Line& line) { return line.create_time > now; });

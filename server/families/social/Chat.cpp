@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr size_t linesKept = 100;      // of each channel
-constexpr int64_t breath = 60;         // seconds
+constexpr size_t linesKept = 100;       // of each channel
+constexpr int64_t breath = 60;          // seconds
 constexpr int64_t linesInABreath = 10;  // more than a client ever sends
 
 Json speakerOf(const Account& account) {

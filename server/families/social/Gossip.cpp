@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int64_t worldRemembers = 5 * Calendar::hour;    // who comes after a longer silence has missed the rest
+constexpr int64_t worldRemembers = 5 * Calendar::hour;  // who comes after a longer silence has missed the rest
 constexpr int64_t lettersRemembered = Calendar::day;
 constexpr int64_t longestTalk = 10 * Calendar::minute;
 constexpr int lowestLv = 5;           // of those who talk in public
@@ -26,12 +26,13 @@ struct GossipState {
         RECORD(at, uid, listener, say)
     };
 
-    int64_t until = 0;  // all talks up to then are told
+    int64_t until = 0;       // all talks up to then are told
+    int64_t quietUntil = 0;  // and none comes before then
     std::vector<Due> due;
     int64_t day = 0;  // of `said`
     std::map<std::string, std::set<std::string>> said;
     std::set<std::string> welcomed;
-    RECORD(until, due, day, said, welcomed)
+    RECORD(until, quietUntil, due, day, said, welcomed)
 };
 
 uint64_t seedOf(std::string_view text, int64_t number = 0) {
@@ -99,24 +100,32 @@ void hold(const Call& call, const Talk& talk, const Json& topic, const Doing& do
     }
 }
 
-// What is said after `since`, up to now. Each day goes on in the row of topics where the day before ended, so that no
-// topic comes back before all others have had their turn.
-Lines talksSince(const Call& call, const Talk& talk, int64_t since) {
+// The moments of a day at which a talk begins, spread over all who would begin one.
+std::vector<Doing> beginningsOn(const Call& call, const Talk& talk, int64_t day) {
+    std::vector<Doing> all = People::doings(call, {.name = talk.channel, .aDay = talk.begins, .lowestLv = lowestLv},
+                                            Calendar::startOf(day) - 1, Calendar::startOf(day + 1) - 1);
+    std::erase_if(all, [&](const Doing& doing) { return !talk.takesPart(doing.uid); });
+    const int64_t many = std::ssize(all), most = std::min(many, talk.aDay);
+    std::vector<Doing> some;
+    for (int64_t i = 0; i < most; ++i) some.push_back(all[size_t(i * many / most)]);
+    return some;
+}
+
+// What is said after `since`, up to `until`. Each day goes on in the row of topics where the day before ended, so that
+// no topic comes back before all others have had their turn.
+Lines talksBetween(const Call& call, const Talk& talk, int64_t since, int64_t until) {
     std::vector<Json> topics = talk.topics.items();
     Random(seedOf(call.account.areaId)).shuffle(topics);
     Lines lines;
-    for (int64_t day = Calendar::dayOf(since - longestTalk); day <= Calendar::dayOf(call.now); ++day) {
-        const int64_t end = std::min(call.now, Calendar::startOf(day + 1) - 1);
-        std::vector<Doing> doings = People::doings(
-            call, {.name = talk.channel, .aDay = talk.begins, .lowestLv = lowestLv}, Calendar::startOf(day) - 1, end);
-        std::erase_if(doings, [&](const Doing& doing) { return !talk.takesPart(doing.uid); });
-        for (int64_t i = 0; i < std::min(std::ssize(doings), talk.aDay); ++i) {
-            const Doing& doing = doings[size_t(i)];
-            if (doing.at > since - longestTalk)
+    for (int64_t day = Calendar::dayOf(since - longestTalk); day <= Calendar::dayOf(until); ++day) {
+        const std::vector<Doing> beginnings = beginningsOn(call, talk, day);
+        for (int64_t i = 0; i < std::ssize(beginnings); ++i) {
+            const Doing& doing = beginnings[size_t(i)];
+            if (doing.at > since - longestTalk && doing.at <= until)
                 hold(call, talk, topics[size_t((day * talk.aDay + i) % std::ssize(topics))], doing, lines);
         }
     }
-    std::erase_if(lines, [&](const GossipState::Due& line) { return line.at <= since || line.at > call.now; });
+    std::erase_if(lines, [&](const GossipState::Due& line) { return line.at <= since || line.at > until; });
     return lines;
 }
 
@@ -171,7 +180,8 @@ void speakUp(Call& call, const std::vector<Json>& lines, const Slots& slots, uin
     Random dice(seed);
     const int64_t moment = call.now + dice.between(12, 70);
     const std::string speaker = anotherOne(call, worldTalk(call), {}, moment, dice);
-    if (!speaker.empty()) plan(call, moment, speaker, std::string(Chat::world), anyNew(call, speaker, moment, lines, slots));
+    if (!speaker.empty())
+        plan(call, moment, speaker, std::string(Chat::world), anyNew(call, speaker, moment, lines, slots));
 }
 
 // As soon as he is there and has thought of something; he leaves it at a farewell when he has said all that he knows.
@@ -184,7 +194,7 @@ void write(Call& call, const std::string& uid, const Account& to, const Json& ro
 }
 
 bool isAboutToWrite(Call& call, const std::string& uid, const std::string& player) {
-    const std::vector<GossipState::Due>& due = call.area().state<GossipState>().due;
+    const std::vector<GossipState::Due>& due = std::as_const(call.area()).state<GossipState>().due;
     return std::ranges::any_of(due, [&](const auto& line) { return line.uid == uid && line.listener == player; });
 }
 
@@ -194,14 +204,18 @@ bool canChat(const Account& player) {
     return player.hasLeader() && (guide == 0 || guide > chatsGuide);
 }
 
+Habit letterWriting(const Call& call) {
+    return {.name = "private_talk", .aDay = call.own("talk").need("writes").needReal(), .lowestLv = lowestLv};
+}
+
 // Friends write now and then, and strangers who are about as far.
 void writeLetters(Call& call, int64_t since) {
-    const Json own = call.own("talk");
+    const Json own = call.own("talk").need("first");
     std::vector<const Account*> players = call.playersOfArea();
     std::erase_if(players, [](const Account* player) { return !canChat(*player); });
     if (players.empty()) return;
-    const Habit habit{.name = "private_talk", .aDay = own.need("writes").needReal(), .lowestLv = lowestLv};
-    for (const Doing& doing : People::doings(call, habit, std::max(since, call.now - lettersRemembered))) {
+    for (const Doing& doing :
+         People::doings(call, letterWriting(call), std::max(since, call.now - lettersRemembered))) {
         Random dice(doing.seed);
         const Account& player = *dice.pick(players);
         const Friends& friends = player.state<Friends>();
@@ -214,14 +228,14 @@ void writeLetters(Call& call, int64_t since) {
         const int apart = std::abs(People::named(call, writer).property.lv - player.property.lv);
         if ((!asFriend && apart > strangersLvApart) || friends.blocked.contains(writer)) continue;
         if (isAboutToWrite(call, writer, player.uid)) continue;
-        write(call, writer, player, own.need("first").need(asFriend || friends.has(writer) ? "friend" : "stranger"),
-              doing.at, 0);
+        write(call, writer, player, own.need(asFriend || friends.has(writer) ? "friend" : "stranger"), doing.at, 0);
     }
 }
 
 void welcome(Call& call) {
+    if (std::as_const(call.area()).state<GossipState>().welcomed.contains(call.account.uid)) return;
     if (!canChat(call.account)) return;
-    if (!call.area().state<GossipState>().welcomed.insert(call.account.uid).second) return;
+    call.area().state<GossipState>().welcomed.insert(call.account.uid);
     speakUp(call, call.own("talk").need("welcome").items(), {{"{who}", call.account.property.username}},
             seedOf(call.account.uid));
 }
@@ -234,16 +248,33 @@ void greetNewFriend(Call& call) {
 
 }  // namespace
 
+// Most polls find nothing due, and change nothing.
 void Gossip::catchUp(Call& call) {
-    const int64_t since = std::max(call.area().state<GossipState>().until, call.now - worldRemembers);
-    if (since >= call.now) return;
-    writeLetters(call, call.area().state<GossipState>().until);
-    Lines lines = talksSince(call, worldTalk(call), since);
-    for (GossipState::Due& line : lines) line.listener = Chat::world;
+    constexpr int64_t lookAhead = 30 * Calendar::minute;
+    const GossipState& known = std::as_const(call.area()).state<GossipState>();
+    const bool talksGoOn = call.now >= known.quietUntil;
+    if (!talksGoOn && std::ranges::none_of(known.due, [&](const auto& line) { return line.at <= call.now; })) return;
 
-    GossipState& state = call.area().state<GossipState>();
-    state.until = call.now;
-    std::erase_if(state.due, [&](const GossipState::Due& line) {
+    Lines lines;
+    if (talksGoOn) {
+        const int64_t until = known.until;
+        writeLetters(call, until);
+        int64_t next = call.now + lookAhead;
+        for (const Doing& letter : People::doings(call, letterWriting(call), call.now, next))
+            next = std::min(next, letter.at);
+        for (GossipState::Due& line :
+             talksBetween(call, worldTalk(call), std::max(until, call.now - worldRemembers), next)) {
+            line.listener = Chat::world;
+            if (line.at <= call.now)
+                lines.push_back(line);
+            else
+                next = std::min(next, line.at);
+        }
+        auto& state = call.area().state<GossipState>();
+        state.until = call.now;
+        state.quietUntil = next;
+    }
+    std::erase_if(call.area().state<GossipState>().due, [&](const GossipState::Due& line) {
         if (line.at <= call.now) lines.push_back(line);
         return line.at <= call.now;
     });
@@ -273,7 +304,8 @@ void Gossip::hear(Call& call, const std::string& listener, const std::string& sa
     if (People::isMadeUp(listener)) {
         if (isAboutToWrite(call, listener, call.account.uid)) return;
         const int64_t thinks = 5 + int64_t(seedOf(said, call.now) % 18);
-        return write(call, listener, call.account, Words::rowFor(call.own("talk").need("replies"), said), call.now, thinks);
+        return write(call, listener, call.account, Words::rowFor(call.own("talk").need("replies"), said), call.now,
+                     thinks);
     }
     const uint64_t seed = seedOf(said, call.now);
     if (listener == Chat::world && Random(seed).chance(oftenAnswered))

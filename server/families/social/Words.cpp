@@ -24,9 +24,8 @@ std::set<std::string, std::less<>> wordsOf(std::string_view said) {
 Json Words::rowFor(const Json& rows, std::string_view said) {
     const auto words = wordsOf(said);
     for (const Json& row : rows.items())
-        if (row["words"].empty() || std::ranges::any_of(row["words"].items(), [&](const Json& word) {
-                return words.contains(word.toText());
-            }))
+        if (row["words"].empty() ||
+            std::ranges::any_of(row["words"].items(), [&](const Json& word) { return words.contains(word.toText()); }))
             return row["lines"];
     return {};
 }

@@ -21,7 +21,8 @@ std::string operationOf(CustomerRequest request) {
 std::string queryOf(CustomerRequest request, std::string_view text) {
     const std::string query = "?uid=" + user().uid_;
     if (request == CustomerRequest::get) return query;
-    if (request == CustomerRequest::createRoom) return query + "&name=" + ComFunc::encodeURI(user().name_) + "&device=phone";
+    if (request == CustomerRequest::createRoom)
+        return query + "&name=" + ComFunc::encodeURI(user().name_) + "&device=phone";
     return query + "&talker_name=" + ComFunc::encodeURI(user().name_) + "&device=phone&msg=" + ComFunc::encodeURI(text);
 }
 

@@ -18,7 +18,7 @@ public:
     FriendData();
 
     void setFriendData(const Json& data);
-    const std::vector<Json>& getFriendList() const { return friendList_; }  // in the server's order
+    const std::vector<Json>& getFriendList() const { return friendList_; }                  // in the server's order
     const std::vector<Json>& getFriendRecommendList() const { return recommend_friends_; }  // or what was found
     bool getIsMyFriend(std::string_view uid) const { return friendListKV_.contains(uid); }
     bool getBlackId(std::string_view uid) const { return balckList_.contains(uid); }

@@ -24,6 +24,8 @@ public:
     // Nothing happens when it shows that line already.
     void updateUI(const ChatMessage&, const ChatWidths&);
 
+    const ChatMessage& message() const { return message_; }
+
     Callback<const ChatMessage&> onHead;  // of another player
 
 private:

@@ -91,8 +91,8 @@ void ChatFriendBtnList::fill(const Ui& cell, const Partner& partner) {
     constexpr Color online{255, 255, 1}, offline{255, 1, 1};
     const bool selected = partner.uid == selectUid_;
     cell.root().setScale(0.9f);
-    cell.picture("plate", selected ? "IMGUI/MainCityRes/ActivityRes/avBtnOn.png"
-                                   : "IMGUI/MainCityRes/ActivityRes/avBtnOff.png");
+    cell.picture("plate",
+                 selected ? "IMGUI/MainCityRes/ActivityRes/avBtnOn.png" : "IMGUI/MainCityRes/ActivityRes/avBtnOff.png");
     auto& head = cell.keep<ComLeaderHead>("head");
     head.touch = TouchMode::off;
     head.updateUI(PlayerHead{PlayerHead::of(partner.head).avatar_info});
@@ -100,7 +100,12 @@ void ChatFriendBtnList::fill(const Ui& cell, const Partner& partner) {
     cell.get("words").setScale(selected ? 1 : 0.85f);
     cell.text("name", partner.name);
     cell.text("lv", partner.lv.exists() ? "Lv." + partner.lv.toText() : "");
-    cell.text("state", getLanText(!partner.myfrend ? "ChatTip3" : partner.online ? "ChatTip1" : "ChatTip2"),
-              !partner.myfrend ? Color::white : partner.online ? online : offline);
+    cell.text("state",
+              getLanText(!partner.myfrend ? "ChatTip3"
+                         : partner.online ? "ChatTip1"
+                                          : "ChatTip2"),
+              !partner.myfrend ? Color::white
+              : partner.online ? online
+                               : offline);
     UIRedTipEx::extend(cell.root(), {196, 74}, isUnread(partner.uid));
 }

@@ -12,7 +12,7 @@ class ChatFriendBtnList final : public Node, public WebTarget {
 public:
     explicit ChatFriendBtnList(Size size) : view_(size) {}
 
-    Callback<> onSelect;  // after every redraw, with `selectUid` as it is then
+    Callback<> onSelect;                                         // after every redraw, with `selectUid` as it is then
     const std::string& selectUid() const { return selectUid_; }  // empty for nobody
 
     void doRequire();

@@ -57,7 +57,8 @@ void ChatFriendTipNode::setCCSPosition(const std::vector<Deed>& deeds) {
 void ChatFriendTipNode::addButton(const Deed& deed, Point place) {
     constexpr Color green{0, 255, 0};
     auto& button = contentNode().add<QVButton>(
-        "IMGUI/Common/opp0.png", QVButton::Caption{.text = getLanText(deed.text), .size = 26, .color = green, .room = 160});
+        "IMGUI/Common/opp0.png",
+        QVButton::Caption{.text = getLanText(deed.text), .size = 26, .color = green, .room = 160});
     button.name = deed.text;
     button.pos = place;
     button.zoomRectEx({236, 60});

@@ -85,8 +85,10 @@ void ChatLayer::init() {
 void ChatLayer::addTabs() {
     for (int tab = worldTab; tab <= supportTab; ++tab) {
         const std::string number = std::to_string(tab);
-        auto& button = ui_.get("btn" + number).add<QVButtonEx>(QVButtonEx::Params{
-            .normal = {}, .selected = {chatPicture("chat_on"), chatPicture("chatTitle" + number + number)}});
+        auto& button =
+            ui_.get("btn" + number)
+                .add<QVButtonEx>(QVButtonEx::Params{
+                    .normal = {}, .selected = {chatPicture("chat_on"), chatPicture("chatTitle" + number + number)}});
         button.name = "chatTab" + number;
         button.onClick = [this, tab] {
             MusicDirector::playUISure();
@@ -275,10 +277,10 @@ void ChatLayer::setBtnRedTip() {
 }
 
 void ChatLayer::openMenu(const ChatMessage& message) {
-    openPlayerMenu(*this, message.record,
-                   {.canBlock = true, .fromChat = true, .onClose = whileAlive([this] {
-                        if (itag_ == privateTab) friendList_->updateUI();
-                    })});
+    openPlayerMenu(*this, message.record, {.canBlock = true, .fromChat = true, .onClose = whileAlive([this] {
+                                                                                   if (itag_ == privateTab)
+                                                                                       friendList_->updateUI();
+                                                                               })});
 }
 
 // ---- What comes in ----
@@ -332,10 +334,10 @@ void ChatLayer::take(const Json& record, bool isHistory) {
 void ChatLayer::tellError(const Json& content) {
     isSending_ = false;
     const Json message = content["msg"];
-    showToast(message.exists() ? message.toText()
-                               : getLanText("ChatLayerTip4") +
-                                     ComFunc::getHourMinSec(content["wait_time"].toInt()).text() +
-                                     getLanText("ChatLayerTip5"));
+    showToast(message.exists()
+                  ? message.toText()
+                  : getLanText("ChatLayerTip4") + ComFunc::getHourMinSec(content["wait_time"].toInt()).text() +
+                        getLanText("ChatLayerTip5"));
 }
 
 void ChatLayer::cbCustomerRequest(CustomerRequest request, const Json& conversation) {
@@ -352,8 +354,7 @@ void ChatLayer::cbCustomerRequest(CustomerRequest request, const Json& conversat
 
 void ChatLayer::startPolling() {
     if (!polling_.running())
-        polling_ =
-            every(5, [this] { the<CustomerChatHttpComm>().sendRequest(CustomerRequest::get, *this); });
+        polling_ = every(5, [this] { the<CustomerChatHttpComm>().sendRequest(CustomerRequest::get, *this); });
 }
 
 // ---- What goes out ----
@@ -382,9 +383,8 @@ void ChatLayer::say(const std::string& listener, const std::string& text) {
     if (!unheard_ || unheard_->listener != listener || unheard_->say != text)
         unheard_ = Sent{listener, text, WebSocketProxy::newLineId()};
     isSending_ = true;
-    WebSocketProxy::getInstance().sendRequest(
-        {.reqType = WebSocketProxy::wbChatPort},
-        {{"listener", listener}, {"say", text}, {"line_id", unheard_->line_id}});
+    WebSocketProxy::getInstance().sendRequest({.reqType = WebSocketProxy::wbChatPort},
+                                              {{"listener", listener}, {"say", text}, {"line_id", unheard_->line_id}});
 }
 
 void ChatLayer::lockSending() {
@@ -401,6 +401,5 @@ void ChatLayer::lockSending() {
 void ChatLayer::showSendButton(int secondsLeft) {
     const ButtonLook ready{anniu(2), getLanText("ChatLayerTip1"), 35, Click::sure, 1, AnniuOLColor[2]};
     const ButtonLook resting{anniu(6), std::to_string(secondsLeft), 35};
-    ui_.button("sendBtnNode", secondsLeft > 0 ? resting : ready, [this] { sendText(); })
-        .setBtnDisable(secondsLeft > 0);
+    ui_.button("sendBtnNode", secondsLeft > 0 ? resting : ready, [this] { sendText(); }).setBtnDisable(secondsLeft > 0);
 }

@@ -26,7 +26,6 @@ public:
     void gotoFriend(std::string_view uid);           // turns it to the private talk with that player
     void setBtnRedTip();
 
-
 private:
     static constexpr size_t most = 120, trimmed = 20;  // a list that holds so many loses its oldest at the next frame
 

@@ -132,8 +132,8 @@ void PlayerInfoNode::upDateBtn() {
 void PlayerInfoNode::goToCity() {
     const std::string question = getLanText("SLGSOneTip3", cityX_, cityY_, player_["name"].toText());
     open<TipNode>(*this, TipNode::okCancel(question, [this] {
-                      NotBuilt::aimMapAt(cityX_, cityY_);
-                      deleteMe();
-                      setPoPRootSceneJump("goToSLG");
-                  }));
+        NotBuilt::aimMapAt(cityX_, cityY_);
+        deleteMe();
+        setPoPRootSceneJump("goToSLG");
+    }));
 }

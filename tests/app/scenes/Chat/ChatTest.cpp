@@ -1,0 +1,311 @@
+#include "app/Data/Player/User.h"
+#include "app/Data/Social/FriendData.h"
+#include "app/Data/Social/WebSocketProxy.h"
+#include "app/Openers/Players.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/City/CityStage.h"
+#include "app/scenes/UI/MainCity/Chat/ChatCellNode.h"
+#include "app/scenes/UI/MainCity/Chat/ChatFriendTipNode.h"
+#include "app/scenes/UI/MainCity/Friend/PlayerInfoNode.h"
+#include "engine/widgets/TextField.h"
+#include "server/Call.h"
+#include "server/families/social/Chat.h"
+#include "server/families/social/Friends.h"
+#include "server/people/People.h"
+
+using namespace testing;
+
+namespace {
+
+constexpr char neighbour[] = "neighbour";
+
+// A player in the city whose area is silent but for him and another real player.
+struct ChatStage : CityStage {
+    explicit ChatStage(const TestAccount& player = account().full(), const Options& options = {})
+        : CityStage(player, options) {
+        server().withWorld([](World& world) {
+            world.content.replaceOwn(
+                "talk",
+                world.content.own("talk").with(
+                    {{"topics_a_day", 0}, {"writes", 0}, {"welcome", Json::array()}, {"answers", Json::array()}}));
+        });
+        uid = server().withWorld([&](World& world) {
+            if (const Account* known = world.accounts.find(neighbour, "1")) return known->uid;
+            Account other = world.accounts.draft(neighbour, "1", world.content, int64_t(clock().now()));
+            other.property.username = "Song Wei";
+            other.property.leader = other.property.avatar_info.avatar = "2_leader";
+            other.property.lv = 42;
+            other.vipLv = 3;
+            world.accounts.keep(other);
+            return other.uid;
+        });
+    }
+
+    ChatStage& openChat() {
+        tap("showBtn").wait(0.5);
+        return *this;
+    }
+    ChatStage& write(std::string_view text) {
+        tap("input").type(text);
+        return *this;
+    }
+    ChatStage& say(std::string_view text) {
+        write(text).tap("sendBtnNode").wait(0.2);
+        return *this;
+    }
+    ChatStage& hear(const std::string& listener, const std::string& say) {
+        server().withWorld([&](World& world) {
+            const Account& other = world.accounts.byUid().at(uid);
+            Call call{world, int64_t(clock().now()), {}, other};
+            Chat::say(call, other, {.listener = listener, .say = say});
+            world.accounts.keep(call.area());
+        });
+        wait(5.5);  // until the next poll
+        return *this;
+    }
+    std::vector<std::string> shown() {
+        std::vector<std::string> texts;
+        for (ChatCellNode* line : all<ChatCellNode>())
+            if (line->shown()) texts.push_back(line->message().say);
+        return texts;
+    }
+    size_t saved(std::string_view say) {
+        return server().withWorld([&](World& world) {
+            const Area area = world.accounts.area("1");
+            return size_t(std::ranges::count(area.state<Chat>().worldLines, say, &Chat::Line::say));
+        });
+    }
+
+    std::string uid;  // the neighbour's
+};
+
+TEST(Chat, BringsTheOwnLineBackAndRests) {
+    ChatStage stage;
+    stage.openChat().say("To arms!");
+    EXPECT_THAT(stage.shown(), Contains("To arms!"));
+    EXPECT_EQ(stage.get<TextField>("input").text(), "");
+    EXPECT_EQ(stage.text("sendBtnNode"), "10");
+    stage.wait(10);
+    EXPECT_EQ(stage.text("sendBtnNode"), "Send");
+    stage.say("   ");
+    EXPECT_TRUE(stage.toasted("Write something first."));
+    stage.tap("closeChat").settle();
+    EXPECT_FALSE(stage.shows("input"));
+    EXPECT_FALSE(stage.isRed("showBtn")) << "by his own line";
+}
+
+struct Mishap {
+    const char* name;
+    Fault fault;
+    bool mustRepeat;  // the line was lost, and its text waits in the field
+};
+
+// The line is dropped, or falls silent, before or after the server has acted.
+TEST(Chat, LosesAndDoublesNoLineOnABadLine) {
+    for (const Mishap& mishap : {Mishap{"refused", Fault::refuse(7, "The hall is full."), true},
+                                 {"lost on its way", Fault::lostRequest(), true},
+                                 {"dropped before the answer", Fault::lostReply(), false},
+                                 {"silent", Fault::late(60), false}}) {
+        SCOPED_TRACE(mishap.name);
+        ChatStage stage;
+        stage.openChat().hear("world", "Who comes to the river?");
+        stage.fail(Req::ChatSendSay, mishap.fault);
+        stage.say("I do!");
+        EXPECT_EQ(stage.get<TextField>("input").text(), "I do!");
+        stage.wait(16);
+        EXPECT_EQ(stage.get<TextField>("input").text(), mishap.mustRepeat ? "I do!" : "");
+        if (mishap.mustRepeat) stage.tap("sendBtnNode").wait(1);
+        EXPECT_EQ(stage.saved("I do!"), 1);
+        EXPECT_THAT(stage.shown(), ElementsAre("Who comes to the river?", "I do!"));
+    }
+}
+
+TEST(Chat, MarksOnlyWhatIsNew) {
+    ChatStage stage;
+    stage.hear("world", "Anybody there?");
+    EXPECT_TRUE(stage.isRed("showBtn"));
+    stage.openChat();
+    EXPECT_FALSE(stage.isRed("chatTab1"));
+    stage.tap("closeChat").settle();
+
+    stage.server().dropChats();
+    stage.wait(6);
+    EXPECT_FALSE(stage.isRed("showBtn")) << "by a history that was heard before";
+    stage.logInAgain();
+    enterCity(stage);
+    stage.wait(1);
+    EXPECT_FALSE(stage.isRed("showBtn")) << "by what was read before the restart";
+
+    stage.hear(user().uid_, "A word in private.");
+    stage.logInAgain();
+    enterCity(stage);
+    stage.wait(1);
+    EXPECT_TRUE(stage.isRed("showBtn")) << "by what hasn't been read yet";
+    stage.openChat().tap("chatTab3").settle();
+    stage.tap("PartnerCell").settle();
+    EXPECT_THAT(stage.shown(), ElementsAre("A word in private."));
+    EXPECT_FALSE(stage.isRed("chatTab3"));
+}
+
+// Two real accounts, each with a connection of his own.
+TEST(Chat, LetsTwoPlayersTalkInEveryChannel) {
+    ChatStage stage;
+    const std::string me = user().uid_;
+    stage.server().withWorld([&](World& world) {
+        for (const std::string& uid : {me, stage.uid}) {
+            Account account = world.accounts.byUid().at(uid);
+            account.property.guild_id = "9";
+            world.accounts.keep(account);
+        }
+    });
+    user().guild_id_ = "9";
+    std::vector<Json> heard;
+    const std::string address = "ws" + stage.server().address().substr(4);
+    WebSocket other(address + neighbour + "/chat/?uid=" + stage.uid);
+    other.onMessage = [&](const std::string& text) {
+        for (const Json& line : Json::parse(text)["content"].items()) heard.push_back(line);
+    };
+    stage.waitUntil([&] { return other.traffic().received > 0; }).frame();
+
+    const auto bothHear = [&](const std::string& tab, const std::string& listener, const std::string& text) {
+        SCOPED_TRACE(text);
+        heard.clear();
+        other.send(Json{{"type", "chat"},
+                        {"content", {{"listener", listener}, {"say", text}, {"name", "The Emperor"}, {"viplv", 15}}}}
+                       .dump());
+        stage.waitUntil([&] { return !heard.empty(); }).frames(3);
+        EXPECT_EQ(heard[0]["name"], "Song Wei") << "whoever he says he is";
+        EXPECT_EQ(heard[0]["viplv"], 3);
+        stage.tap(tab).settle();
+        if (listener == me) stage.tap("PartnerCell").settle();
+        EXPECT_THAT(stage.shown(), Contains(text));
+    };
+    stage.openChat();
+    bothHear("chatTab2", "guild", "To our guild!");
+    bothHear("chatTab3", me, "Between us.");
+    bothHear("chatTab1", "world", "Hail, all!");
+    heard.clear();
+    stage.say("Hail, Song Wei!");
+    stage.waitUntil([&] { return !heard.empty(); });
+    EXPECT_EQ(heard[0]["say"], "Hail, Song Wei!");
+
+    WebSocket impostor(address + "somebody/chat/?uid=" + stage.uid);
+    stage.waitUntil([&] { return impostor.state() == WebSocket::State::closed; });
+    EXPECT_EQ(impostor.traffic().received, 0);
+}
+
+TEST(Chat, ForgetsWhomThePlayerBlocks) {
+    ChatStage stage;
+    stage.openChat().hear("world", "Your walls are mud!");
+    stage.tap(stage.get("leaderSp")).settle();
+    stage.tap("ChatTipEx1").settle();
+    stage.tap("rightBtnNode").settle();
+    EXPECT_FALSE(stage.isOpen<ChatFriendTipNode>());
+    EXPECT_TRUE(the<FriendData>().getBlackId(stage.uid));
+    stage.hear("world", "And your horse is a donkey!");
+    EXPECT_THAT(stage.shown(), ElementsAre("Your walls are mud!"));
+}
+
+TEST(Chat, AnswersAtTheOfficeOfPetitions) {
+    ChatStage stage;
+    stage.openChat().tap("chatTab4").settle();
+    ASSERT_THAT(stage.shown(), SizeIs(1));
+    stage.say("Where is my stamina, 50% & all?").settle();
+    EXPECT_THAT(stage.shown(), ElementsAre(_, "Where is my stamina, 50% & all?"));
+    stage.wait(45);
+    ASSERT_THAT(stage.shown(), SizeIs(3));
+    EXPECT_THAT(stage.shown()[2], HasSubstr("Stamina"));
+
+    stage.server().failPlatform(Fault::httpStatus(500), 2);
+    stage.wait(5.5);
+    EXPECT_FALSE(stage.toasted("You are offline. Connecting again...")) << "for a poll";
+    stage.say("Thanks").settle();
+    EXPECT_TRUE(stage.toasted("You are offline. Connecting again..."));
+    EXPECT_EQ(stage.get<TextField>("input").text(), "Thanks");
+}
+
+struct MenuCase {
+    const char* name;
+    bool isFriend, hasGuild, fromChat;
+    Json gContent;
+    std::vector<std::string> buttons;
+};
+
+TEST(PlayerMenu, OffersWhatCanBeDone) {
+    const Json post{{"guid", "7"}, {"name", "Iron Geese"}};
+    for (const MenuCase& one :
+         {MenuCase{"friend in a list", true, false, false, {}, {"ChatTip4", "ChatTip5", "ChatTip6"}},
+          {"friend in the chat", true, false, true, {}, {"ChatTip4", "ChatTip5", "ChatTip6", "ChatTip8", "ChatTipEx1"}},
+          {"stranger in the chat",
+           false,
+           false,
+           true,
+           {},
+           {"ChatTip4", "ChatTip5", "ChatTip6", "ChatTip7", "ChatTipEx1"}},
+          {"recruiter", true, false, false, post, {"ChatTip4", "ChatTip5", "ChatTip6", "ChatTip9"}},
+          {"recruiter, to a member", true, true, false, post, {"ChatTip4", "ChatTip5", "ChatTip6"}}}) {
+        SCOPED_TRACE(one.name);
+        TestStage stage{account().full()};
+        if (one.isFriend) stage.merge(R"({"friends": [{"uid": "900007"}]})", Req::FriendGetFriendList);
+        user().guild_id_ = one.hasGuild ? "9" : "";
+        openPlayerMenu(stage.scene(), Json{{"uid", "900007"}, {"name", "Pei Rong"}}.with("gContent", one.gContent),
+                       {.canBlock = one.fromChat, .fromChat = one.fromChat});
+        stage.settle();
+        std::vector<std::string> names;
+        for (QVButton* button : stage.all<QVButton>()) names.push_back(button->name);
+        EXPECT_EQ(names, one.buttons);
+        EXPECT_FLOAT_EQ(stage.get("eqCaseBg").size.height, 60 + 15 + 62.5f * float(names.size()));
+    }
+}
+
+TEST(PlayerCard, BefriendsAndTakesLeave) {
+    TestStage stage{account().full()};
+    openPlayerCard(stage.scene(), "900007");
+    stage.settle();
+    const auto isFriend = [&] {
+        return stage.server().withWorld(
+            [&](World& world) { return world.accounts.byUid().at(user().uid_).state<Friends>().has("900007"); });
+    };
+    const bool before = isFriend();
+    stage.tap("btnNode1").settle();
+    EXPECT_EQ(isFriend(), !before);
+    stage.tap("btnNode1").settle();
+    EXPECT_EQ(isFriend(), before);
+}
+
+// In each window shape, with the panel on every tab.
+TEST(Chat, LooksWhole) {
+    for (const auto& [shape, size] :
+         {std::pair<const char*, Size>{"design", designSize}, {"tall", {1024, 768}}, {"flat", {1280, 640}}}) {
+        SCOPED_TRACE(shape);
+        ChatStage stage{account().full().vip(9), {.stage = {.window = size}}};
+        stage.hear("world", "Who guards the north gate at night? My men hear drums there, and geese.");
+        stage.hear("world", "Ten draws. Ten! And all of them spears.");
+        stage.hear(user().uid_, "Greetings! We seem to march at the same pace.");
+        stage.openChat().say("The road to Shu has no end, or so it seems to me.");
+        stage.wait(11);
+        for (int tab = 1; tab <= 4; ++tab) {
+            if (tab == 2) continue;
+            stage.tap("chatTab" + std::to_string(tab)).settle();
+            if (tab == 3) stage.tap("PartnerCell").settle();
+            stage.shot(formatText("chat%d-%s", tab, shape));
+            EXPECT_THAT(stage.blemishes(), IsEmpty()) << tab;
+        }
+    }
+}
+
+}  // namespace
+
+SCREENS(PlayerMenu) {
+    const Json player{{"uid", "900007"}, {"name", "Pei Rong"}};
+    return {{.name = "PlayerMenu",
+             .reach = [=](TestStage& stage) { openPlayerMenu(stage.scene(), player, {.canBlock = true}); },
+             .wayOut = ScreenRow::outside,
+             .player = account().full()},
+            {.name = "PlayerCard",
+             .reach = [](TestStage& stage) { openPlayerCard(stage.scene(), "900007"); },
+             .player = account().full()},
+            {.name = "PlayerCardInTheDark",
+             .reach = [](TestStage& stage) { openPlayerCard(stage.scene(), "900012", {.name = "Pei Rong"}); },
+             .player = account().full()}};
+}

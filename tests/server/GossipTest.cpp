@@ -1,0 +1,131 @@
+#include "rules/protocol/TypedText.h"
+#include "server/ServerLogic.h"
+#include "server/families/social/Chat.h"
+#include "server/people/People.h"
+
+using namespace testing;
+
+namespace {
+
+struct Gossip : ServerLogic {
+    struct Line {
+        int64_t id, time;
+        std::string uid, listener, say;
+        bool operator==(const Line&) const = default;
+    };
+
+    // What the sender hears for the first time.
+    std::vector<Line> news() {
+        std::vector<Line> lines;
+        const Area area = world.accounts.area("1");
+        for (const Chat::Line* line : area.state<Chat>().heardBy(saved(), heard))
+            lines.push_back({line->id, line->time, line->uid(), line->listener, line->say});
+        heard = area.state<Chat>().latest;
+        return lines;
+    }
+    void poll() { ask(Req::MainNoticeWorld); }
+    bool isOnline(const std::string& uid, int64_t moment) {
+        const Call call{world, moment, {}, saved()};
+        return People::isOnline(call, uid);
+    }
+
+    int64_t heard = 0;
+};
+
+// Two weeks with an hour in the morning, all evening, and three days away.
+TEST_F(Gossip, GoesOnForTwoWeeksWithoutRepeatingItself) {
+    world.content.replaceOwn("people", world.content.own("people").with("count", 240));
+    const std::string me = enrol("me", account().room("5_1"));
+    std::set<std::tuple<int64_t, std::string, std::string>> said;
+    std::set<std::string> wroteToMe;
+    int byDay = 0, byNight = 0;
+    const int64_t start = Calendar::startOf(20'000);
+    for (int day = 0; day < 14; ++day) {
+        if (day >= 6 && day < 9) continue;
+        for (const auto& [from, to] : {std::pair{0, 2}, {8, 9}, {18, 23}}) {
+            for (now = start + day * Calendar::day + from * Calendar::hour;
+                 now < start + day * Calendar::day + to * Calendar::hour; now += 60) {
+                poll();
+                for (const Line& line : news()) {
+                    EXPECT_TRUE(said.emplace(Calendar::dayOf(line.time), line.uid, line.say).second) << line.say;
+                    EXPECT_TRUE(isOnline(line.uid, line.time)) << line.say;
+                    EXPECT_EQ(line.say, TypedText::line(line.say)) << "no player could type that";
+                    EXPECT_THAT(line.say, Not(HasSubstr("{")));
+                    if (line.listener == me) wroteToMe.insert(line.uid);
+                    if (line.time < now - 60) continue;
+                    (from == 0 ? byNight : byDay) += 1;
+                }
+            }
+        }
+    }
+    EXPECT_THAT(wroteToMe.size(), AllOf(Ge(5), Le(80)));
+    EXPECT_GT(byDay / 6, 3 * byNight / 2) << "in each hour";
+    EXPECT_GT(byDay, 14 * 6 * 5);
+}
+
+TEST_F(Gossip, IsTheSameInWhateverPiecesItIsHeard) {
+    const int64_t noon = now + 4 * Calendar::hour;
+    const auto hearUntilNoon = [&](const std::string& player, int64_t step) {
+        enrol(player, account().room("5_1"));
+        for (now = noon - Calendar::hour; now < noon; now += step) poll();
+        now = noon;
+        poll();
+        std::vector<std::string> lines;
+        for (const Line& line : news())
+            if (line.listener == Chat::world) lines.push_back(std::to_string(line.time) + line.uid + line.say);
+        return lines;
+    };
+    const std::vector<std::string> inOne = hearUntilNoon("me", Calendar::hour);
+    EXPECT_THAT(inOne, Not(IsEmpty()));
+    TempFolder other;
+    world.accounts = Accounts(other.path());
+    heard = 0;
+    const std::vector<std::string> inMany = hearUntilNoon("me", 7);
+    EXPECT_EQ(inMany, inOne);
+}
+
+TEST_F(Gossip, AnswersInPrivateOnceAndOnlyWhenThere) {
+    const std::string me = enrol("me", account().room("5_1"));
+    const std::string other = world.inhabitants.of("1", world.content)[3].uid;
+    const auto write = [&](const std::string& text) { ask(Req::ChatSendSay, {{"listener", other}, {"say", text}}); };
+    write("Hello!");
+    write("Shall we duel?");
+    std::vector<Line> answers;
+    for (int minute = 0; minute < 3 * 24 * 60 && answers.empty(); ++minute) {
+        now += 60;
+        poll();
+        for (const Line& line : news())
+            if (line.uid == other && line.listener == me) answers.push_back(line);
+    }
+    ASSERT_EQ(answers.size(), 1);
+    EXPECT_TRUE(isOnline(other, answers[0].time));
+}
+
+struct BadLine {
+    const char* name;
+    Json fields;
+};
+
+TEST_F(Gossip, RefusesWhatNobodyCanSay) {
+    const std::string me = enrol("me", account().room("5_1"));
+    for (const BadLine& bad : {BadLine{"no text", {{"listener", "world"}}},
+                               {"spaces", {{"listener", "world"}, {"say", "   "}}},
+                               {"no guild", {{"listener", "guild"}, {"say", "Hi"}}},
+                               {"himself", {{"listener", me}, {"say", "Hi"}}},
+                               {"nobody", {{"listener", "77"}, {"say", "Hi"}}}})
+        EXPECT_TRUE(refuses(Req::ChatSendSay, bad.fields)) << bad.name;
+    for (int i = 0; i < 10; ++i) ask(Req::ChatSendSay, {{"listener", "world"}, {"say", i}});
+    EXPECT_GT(ask(Req::ChatSendSay, {{"listener", "world"}, {"say", "And"}})["wait_time"].toInt(), 0);
+    EXPECT_EQ(std::ranges::count(news(), me, &Line::uid), 10);
+}
+
+TEST(TypedText, KeepsWhatOthersCanRead) {
+    EXPECT_EQ(TypedText::line(std::string(60, 'a')), std::string(50, 'a'));
+    EXPECT_EQ(TypedText::line(" a \U0001F600b\xFF"), " a b");
+    std::string lords;
+    for (int i = 0; i < 60; ++i) lords += "王";
+    EXPECT_EQ(TypedText::line(lords).size(), 150);
+    EXPECT_EQ(TypedText::cut("a b c d", 3), "abc");
+}
+
+}  // namespace
