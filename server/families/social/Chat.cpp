@@ -97,32 +97,23 @@ std::vector<const Chat::Line*> Chat::heardBy(const Account& account, int64_t aft
         for (const Line& line : lines)
             if (line.id > after) heard.push_back(&line);
     };
-    const auto addOf = [&](const auto& channels, const std::string& key) {
-        if (const auto found = channels.find(key); found != channels.end()) add(found->second);
-    };
     add(worldLines);
-    addOf(guildLines, account.property.guild_id);
-    addOf(privateLines, account.uid);
+    if (const Channel* guild = guildLines.find(account.property.guild_id)) add(guild->lines);
+    if (const Channel* own = privateLines.find(account.uid)) add(own->lines);
     std::ranges::sort(heard, {}, &Line::id);
     return heard;
 }
 
-const Chat::Line& Chat::say(Call& call, const Account& speaker, Line line) {
+void Chat::say(Call& call, const Account& speaker, Line line) {
     Chat& chat = call.area().state<Chat>();
     line.id = ++chat.latest;
     if (line.time == 0) line.time = call.now;
     line.speaker = speakerOf(speaker);
-    Lines* kept = &chat.worldLines;
-    if (line.listener == guild) {
-        kept = &chat.guildLines[speaker.property.guild_id];
-    } else if (line.listener != world) {
-        // What is said to a made-up player stands with the real one alone.
-        kept = &chat.privateLines[People::isMadeUp(speaker.uid) ? line.listener : speaker.uid];
-        if (!People::isMadeUp(speaker.uid) && !People::isMadeUp(line.listener))
-            keep(chat.privateLines[line.listener], line);
-    }
-    keep(*kept, line);
-    return kept->back();
+    if (line.listener == world) return keep(chat.worldLines, line);
+    if (line.listener == guild) return keep(chat.guildLines[speaker.property.guild_id].lines, line);
+    // What a made-up player says or hears stands with the real one alone.
+    for (const std::string& uid : {speaker.uid, line.listener})
+        if (!People::isMadeUp(uid)) keep(chat.privateLines[uid].lines, line);
 }
 
 void addChat(Routes& routes) {

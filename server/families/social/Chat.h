@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/Call.h"
+#include "server/Rows.h"
 
 // What is said in an area: the latest lines of each channel. The chat room (server/ChatRoom.h) tells them to whoever is
 // connected.
@@ -22,10 +23,14 @@ struct Chat {
         Json frame() const;
     };
     using Lines = std::vector<Line>;
+    struct Channel {
+        Lines lines;
+        RECORD(lines)
+    };
 
     int64_t latest = 0;  // the last line's id
     Lines worldLines;
-    std::map<std::string, Lines, std::less<>> guildLines, privateLines;  // by guild; by each of the two who talk
+    Rows<Channel> guildLines, privateLines;  // by guild; by each of the two who talk
     RECORD(latest, worldLines, guildLines, privateLines)
 
     // All that this player hears, by id, after the line of that id.
@@ -33,5 +38,5 @@ struct Chat {
 
     // Says it in the area of the call, whoever speaks: `Chat::say(call, speaker, {.listener = "world", .say = text})`.
     // The time is that of the call unless the line has its own.
-    static const Line& say(Call&, const Account& speaker, Line);
+    static void say(Call&, const Account& speaker, Line);
 };
