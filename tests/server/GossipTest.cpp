@@ -63,10 +63,12 @@ TEST_F(Gossip, GoesOnForTwoWeeksWithoutRepeatingItself) {
     EXPECT_GT(byDay, 14 * 6 * 5);
 }
 
-TEST_F(Gossip, IsTheSameInWhateverPiecesItIsHeard) {
-    const int64_t noon = now + 4 * Calendar::hour;
-    const auto hearUntilNoon = [&](const std::string& player, int64_t step) {
-        enrol(player, account().room("5_1"));
+struct OtherServer final : Gossip {
+    void TestBody() override {}
+
+    std::vector<std::string> hearUntilNoon(int64_t step) {
+        const int64_t noon = now + 4 * Calendar::hour;
+        enrol("me", account().room("5_1"));
         for (now = noon - Calendar::hour; now < noon; now += step) poll();
         now = noon;
         poll();
@@ -74,14 +76,13 @@ TEST_F(Gossip, IsTheSameInWhateverPiecesItIsHeard) {
         for (const Line& line : news())
             if (line.listener == Chat::world) lines.push_back(std::to_string(line.time) + line.uid + line.say);
         return lines;
-    };
-    const std::vector<std::string> inOne = hearUntilNoon("me", Calendar::hour);
+    }
+};
+
+TEST(GossipInPieces, IsTheSame) {
+    const std::vector<std::string> inOne = OtherServer().hearUntilNoon(Calendar::hour);
     EXPECT_THAT(inOne, Not(IsEmpty()));
-    TempFolder other;
-    world.accounts = Accounts(other.path());
-    heard = 0;
-    const std::vector<std::string> inMany = hearUntilNoon("me", 7);
-    EXPECT_EQ(inMany, inOne);
+    EXPECT_EQ(OtherServer().hearUntilNoon(7), inOne);
 }
 
 TEST_F(Gossip, AnswersInPrivateOnceAndOnlyWhenThere) {
