@@ -58,7 +58,7 @@ void FightChooseLayer::initCardList() {
     std::vector<CardModule> userCards = the<CardData>().getAllUserCardsSort({pinned, pinned});
     if (params_.admits) std::erase_if(userCards, std::not_fn(params_.admits));
     ui_.text("listHint", params_.hint);
-    ui_.show("listTitle", params_.hint.empty());
+    ui_.show("hintBox", !params_.hint.empty());
     auto& list = ui_.get<ScrollView>("listView");
     ComFunc::shwNoTip(list, list.size.center(), userCards.size());
     const float height = roomOfAHead.height * float((userCards.size() + headsInARow - 1) / headsInARow) + 14;
