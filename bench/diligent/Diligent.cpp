@@ -60,6 +60,7 @@ void Diligent::play(const std::string& untilRoomWon) {
         raiseAll();
         fightInTheArena();
         faceTheTrial();
+        faceTheDailyTrials();
         stage_.takeSent();
     } while (the<DungeonData>().starsOfRoom(untilRoomWon) == 0 &&
              (marchOn() || findStamina() || fightForStars() || sweep()));

@@ -18,7 +18,7 @@ public:
     // What he has met since it was last taken.
     struct Diary {
         int wins = 0, losses = 0, sweeps = 0;  // in the campaign
-        int otherWins = 0, otherLosses = 0;    // in the arena and the gods' trial
+        int otherWins = 0, otherLosses = 0;    // in the arena and all trials
         int mostLossesInARoom = 0;             // of those on his way; the elite ones can wait
         std::vector<double> battleSeconds;     // of his wins in those rooms
         double secondsPlayed = 0;
@@ -49,6 +49,7 @@ private:
     bool sweep();
     void fightInTheArena();
     void faceTheTrial();
+    void faceTheDailyTrials();
     bool dares(const std::string& battle) const;
     bool fightIn(const Room&);
     bool fightOut(const std::string& battle);

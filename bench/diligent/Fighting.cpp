@@ -5,6 +5,7 @@
 #include "Diligent.h"
 #include "app/Common/Story/ComDungeonInterlude.h"
 #include "app/Data/Arena/ArenaData.h"
+#include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Leader/LeaderData.h"
@@ -23,7 +24,11 @@
 #include "app/scenes/Newbie/StoryDialog.h"
 #include "app/scenes/UI/Arena/ArenaBattleWin.h"
 #include "app/scenes/UI/Leader/LeaderLevelUp.h"
+#include "app/scenes/UI/MainCity/ActivityDungeon/ActFightChooseLayer.h"
+#include "app/scenes/UI/MainCity/ActivityDungeon/ActivityDungeonLayer.h"
+#include "app/scenes/UI/MainCity/ActivityDungeon/ActivityDungeonResult.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
+#include "rules/battles/DailyTrials.h"
 #include "rules/battles/GodTrial.h"
 
 namespace {
@@ -198,13 +203,38 @@ void Diligent::faceTheTrial() {
     ++(fightOut(floor) ? diary_.otherWins : diary_.otherLosses);
 }
 
+// The hardest that he dares, with the best whom it admits.
+void Diligent::faceTheDailyTrials() {
+    if (!ComFunc::checkOpen(Feature::fly, Quiet::yes) || !ask(Req::DungeonSpecialDungeonInfo)) return;
+    AcheronData& store = the<AcheronData>();
+    for (int index = 1; index <= std::ssize(DailyTrials::kinds); ++index) {
+        const DailyTrial& trial = DailyTrial::at(index);
+        while (store.canJoinById(trial.world) && trial.triesLeft() > 0) {
+            int difficulty = DailyTrials::difficulties;
+            const auto room = [&] { return trial.difficulty(difficulty); };
+            while (difficulty > 0 && (room()["need_lv"].toInt() > user().lv_ || !dares(room()["room_id"].toText())))
+                --difficulty;
+            if (difficulty == 0 || user().stamina_ < room()["stamina"].toInt()) break;
+            std::vector<const CardModule*> team = strongest(SIZE_MAX);
+            std::erase_if(team, [&](const CardModule* hero) { return !DailyTrials::admits(trial.world, hero->sex_); });
+            if (team.empty()) break;
+            team.resize(std::min(team.size(), placesInTheTeam() + 1));
+            store.setMyDeck(trial.world, lineUp(team));
+            pass(double(trial.restLeft()));
+            open<ActFightChooseLayer>(stage_.scene(), index, difficulty);
+            stage_.settle().tap("fightBtn");
+            ++(fightOut(room()["room_id"].toText()) ? diary_.otherWins : diary_.otherLosses);
+        }
+    }
+}
+
 // From the start request to the map, through whatever guide the win begins.
 bool Diligent::fightOut(const std::string& battle) {
     const double start = stage_.clock().now();
     const int64_t powerBefore = power();
     const auto isOver = [&] {
         return stage_.isOpen<SettleLayer>() || stage_.isOpen<StrengthenWay>() || stage_.isOpen<GachaBattleWin>() ||
-               stage_.isOpen<ArenaBattleWin>();
+               stage_.isOpen<ArenaBattleWin>() || stage_.isOpen<ActivityDungeonResult>();
     };
     for (lastBattleSeconds_ = 0; !isOver();) {
         if (stage_.clock().now() > start + longestBattle) {

@@ -40,6 +40,7 @@ static Routes routesOfAllFamilies() {
     ADD(addBattles);
     ADD(addCampaign);
     ADD(addSpecialDungeons);
+    ADD(addSpecialBattles);
     ADD(addArenas);
     ADD(addFriends);
     ADD(addPlayerCards);

@@ -40,7 +40,7 @@ bool NotBuilt::lacksScreenOf(Request request) {
 // ---- Guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    constexpr std::string_view rooms[]{"2_8", "3_4", "3_8", "3_9", "4_2", "4_4", "4_9", "6_9", "8_2", "10_1"};
+    constexpr std::string_view rooms[]{"2_8", "3_4", "4_4", "6_9", "8_2", "10_1"};
     return std::ranges::count(rooms, roomId) > 0;
 }
 
@@ -72,14 +72,6 @@ CLayerBase* FromCity::starRoomPicker(Node&, WeakCallback<const std::string&>) {
 
 CLayerBase* FromCity::starRoom(Node&, const std::string&) {
     return absent("The star room");
-}
-
-CLayerBase* FromCity::dailyTrials(Node&) {
-    return absent("The daily trial");
-}
-
-bool CityTips::dailyTrials() {
-    return false;
 }
 
 CLayerBase* FromCity::timeDungeon(Node&) {
@@ -126,10 +118,6 @@ void openGodWeaponPalaceBattleWin(FightLayer&) {
 
 void openStarFaceBattleWin(FightLayer&, const Json&) {
     leaveBattle("star-sign result");
-}
-
-void openActivityDungeonResult(FightLayer&) {
-    leaveBattle("daily dungeon result");
 }
 
 void openWarcraftBattleWin(FightLayer&) {

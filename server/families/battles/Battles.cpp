@@ -87,6 +87,15 @@ RunningBattle endBattle(Call& call, std::string_view mode) {
     return std::exchange(running, {.id = running.id});
 }
 
+// The leader comes first: no hero outgrows his level.
+void gainBattleExp(Call& call, const Json& deck, int64_t leaderExp, int64_t cardExp) {
+    call.gainExp(leaderExp);
+    Army& army = call.account.state<Army>();
+    for (const auto& [slot, unit] : deck.members())
+        if (army.heroes.contains(unit.toText()))
+            army.gainExp(unit.toText(), cardExp, call.account.property.lv, call.content());
+}
+
 void addBattles(Routes& routes) {
     routes.on(Req::MainRevive, revive);
 }

@@ -30,3 +30,6 @@ Json deckOf(const Account&, const Json& written, size_t largestTeam);
 void startBattle(Call&, RunningBattle);
 // The battle of that mode which "dungeon_id" names. It is over then; any other is refused.
 RunningBattle endBattle(Call&, std::string_view mode);
+
+// What a battle teaches the leader and the heroes of the deck.
+void gainBattleExp(Call&, const Json& deck, int64_t leaderExp, int64_t cardExp);

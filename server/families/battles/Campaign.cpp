@@ -1,5 +1,4 @@
-// The campaign: its battles, sweeps, resets and star chests, and the features that its first wins open. Of the special
-// dungeons nothing is kept yet, so every player stands at their beginning.
+// The campaign: its battles, sweeps, resets and star chests, and the features that its first wins open.
 
 #include "server/families/battles/Campaign.h"
 
@@ -7,7 +6,6 @@
 #include "server/Purchases.h"
 #include "server/Routes.h"
 #include "server/families/battles/Battles.h"
-#include "server/families/heroes/Army.h"
 
 namespace {
 
@@ -120,14 +118,9 @@ struct Gains {
     }
 };
 
-// The leader comes first: no hero outgrows his level.
 void handOut(Call& call, const Place& place, const Gains& gains, const Json& deck, int64_t wins) {
-    call.gainExp(gains.leader_exp);
     call.account.give(toJson(gains.extra).with("gold", gains.gold + amountIn(gains.extra, "gold")), call.content());
-    Army& army = call.account.state<Army>();
-    for (const auto& [slot, unit] : deck.members())
-        if (army.heroes.contains(unit.toText()))
-            army.gainExp(unit.toText(), gains.card_exp, call.account.property.lv, call.content());
+    gainBattleExp(call, deck, gains.leader_exp, gains.card_exp);
     call.deed(place.kind == Place::normal ? "campaign_win" : "elite_win", wins);
 }
 

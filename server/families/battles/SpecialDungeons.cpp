@@ -1,15 +1,29 @@
 #include "server/families/battles/SpecialDungeons.h"
 
+#include "rules/Calendar.h"
 #include "server/Routes.h"
+#include "server/families/battles/Campaign.h"
+
+bool isOpenToday(Call& call, const Json& world) {
+    if (call.account.property.lv < world["need_lv"].toInt()) return false;
+    if (!hasFeature(call.account, int(world["feature"].toInt()))) return false;
+    const std::vector<Json> days = world["days"].items();
+    if (days.empty()) return true;
+    int64_t& opened = call.account.state<SpecialDungeons>().worlds[world["word_id"].toText()].opened;
+    const int64_t today = Calendar::dayOf(call.now);
+    if (opened == 0) opened = today;
+    return opened == today || std::ranges::count(days, Json(Calendar::dateOf(call.now).wday)) > 0;
+}
 
 void tellSpecialDungeons(Call& call) {
+    std::vector<Json> open;
+    for (const auto& [world, row] : call.table("sepcialdungeonworldconfig").members())
+        if (isOpenToday(call, row)) open.push_back(world);
     const auto& courses = std::as_const(call.account).state<SpecialDungeons>().worlds;
     std::vector<Json::Member> worlds;
-    std::vector<Json> open;
     for (const auto& [world, row] : call.table("sepcialdungeonworldconfig").members()) {
         const auto course = courses.find(world);
         worlds.push_back({world, toJson(course == courses.end() ? SpecialDungeons::Course() : course->second)});
-        if (call.account.property.lv >= row["need_lv"].toInt()) open.push_back(world);
     }
     call.reply("special_dungeon", Json::object(worlds).with("can_join", Json::array(open)));
 }

@@ -9,16 +9,20 @@ struct SpecialDungeons {
     SAVED_AS("specialDungeons")
 
     struct Course {
-        Json deck = Json::object();                 // the saved team
-        int64_t today_times = 0;                    // gone at midnight
-        int64_t last_win_times = 0;                 // the moment of the last win
-        std::map<std::string, int64_t> has_play{};  // the rooms that were won, with their stars
+        Json deck = Json::object();  // the saved team
+        int64_t today_times = 0;     // gone at midnight
+        int64_t last_win_times = 0;  // the moment of the last win
+        Amounts has_play{};          // the rooms that were won, with their stars
         int64_t max_cross_step = 0;
-        RECORD(deck, today_times, last_win_times, has_play, max_cross_step)
+        int64_t opened = 0;  // the game day on which it opened for the player
+        RECORD(deck, today_times, last_win_times, has_play, max_cross_step, opened)
     };
     std::map<std::string, Course> worlds{};
     RECORD(worlds)
 };
+
+// Whether the sender may enter that world today, by its row of "sepcialdungeonworldconfig".
+bool isOpenToday(Call&, const Json& world);
 
 // The reply's "special_dungeon". The client forgets its saved teams when one of these comes without it, so each family
 // adds this after its own handler: DungeonInfo, NewDayInfo, BuyResetRoom, DungeonSpecialDungeonInfo, and start, end and

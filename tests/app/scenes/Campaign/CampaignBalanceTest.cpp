@@ -4,19 +4,15 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <iostream>
 #include <regex>
 
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Openers.h"
 #include "app/TestStage.h"
-#include "app/scenes/Fight/FightCommon/FightDirector.h"
-#include "app/scenes/Fight/FightCommon/FightLayer.h"
-#include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Campaign/FieldArmy.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
-#include "server/families/heroes/Army.h"
 #include "server/families/leader/Leader.h"
 
 namespace {
@@ -34,26 +30,18 @@ Deck teamAt(RoomId room) {
     return deck;
 }
 
-// Their levels, stages and skills lag behind the leader's level, and they wear nothing but their first weapons.
+// The heroes' levels, stages and skills lag behind the leader's level.
 TestAccount playerAt(const std::string& room, int levelsBehind) {
     return account().room(room).with([=](Account& player, const Content& content) {
         // All of the floor is open, and no talk stops the battle.
         for (const auto& [id, row] : content.table("roomsconfig").members())
             if (RoomId::of(id).floor == RoomId::of(room).floor) player.state<Campaign>().rooms[id].star = 3;
-        Army& army = player.state<Army>();
         const int level = std::max(1, player.property.lv - levelsBehind);
         for (Leader::Decoration& decoration : player.state<Leader>().decorations) decoration.lv = level;
-        for (const std::string& cid : teamAt(RoomId::of(room))) {
-            if (!cid.ends_with("_card")) continue;
-            army.recruit(cid, content);
-            Army::Hero& hero = army.heroes.at(cid);
-            hero.lv = level;
-            hero.star = std::max(hero.star, 1 + level / 10);
-            std::ranges::fill(hero.skills, 1 + level / 2);
-            for (const auto& [stage, row] : content.table("cardstageconfig").members())
-                if (row["need_card_lv"].toInt() <= level - 3) hero.stage = int(Json(stage).toInt());
-            army.weapons.at(hero.starterWeapon).lv = level;
-        }
+        std::vector<std::string> heroes;
+        for (const std::string& cid : teamAt(RoomId::of(room)))
+            if (cid.ends_with("_card")) heroes.push_back(cid);
+        FieldArmy::raise(player, content, heroes, level);
     });
 }
 
@@ -68,24 +56,7 @@ bool wins(const std::string& room, int levelsBehind) {
     dungeon.setFightType(FightType(dungeon.getRoom(room)->cfg["fight_type"].toInt()));
     dungeon.setAllNowDeck(team);
     the<Director>().push(makeFightScene());
-    stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
-    const FightLayer& battle = *stage.all<FightLayer>().front();
-    FightDirector& director = the<FightDirector>();
-    for (int taps = 0; taps < 100 && !battle.getIsFightState(); ++taps) stage.frame(0.2).tap(Point{667, 420});
-    stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills
-    EXPECT_EQ(stage.shows("autoLight"), stage.savedAccount().property.lv >= 15);
-
-    int seconds = 0;
-    const auto won = [&] { return stage.lastSent(Req::DungeonEnd).exists(); };
-    for (; seconds < 400 && !won() && battle.getState() != FightState::fail; ++seconds)
-        stage.frame(0.24).frame(0.24).frame(0.24).frame(0.24).tap(Point{667, 420});  // a boss waits for a tap
-    if (std::getenv("ROOMS")) {
-        std::cout << room << (won() ? " won " + stage.lastSent(Req::DungeonEnd)["star"].toText() : " LOST") << " in "
-                  << seconds << " s, life left:";
-        for (BaseSoldier* unit : director.getArmyArr()) std::cout << ' ' << int(unit->getHpPer() * 100);
-        std::cout << std::endl;
-    }
-    return won();
+    return FieldArmy::fightOut(stage, Req::DungeonEnd, room);
 }
 
 }  // namespace

@@ -120,8 +120,8 @@ TEST(TutorialRoad, GoesOnWhenEachBattleIsLostOnce) {
 }
 
 TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
-    const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4},
-                                               {"3_1", 1}, {"3_7", 6}, {"5_4", 6}};
+    const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4}, {"3_1", 1}, {"3_7", 6},
+                                               {"3_8", 4}, {"3_9", 4}, {"4_2", 4}, {"4_9", 4},  {"5_4", 6}};
     for (const auto& [room, pointers] : guides) {
         SCOPED_TRACE(room);
         CityStage stage{account().room(room).lv(39).with([](Account& player) {

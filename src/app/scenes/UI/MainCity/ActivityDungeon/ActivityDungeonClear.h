@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/Common/Screens/CLayerBase.h"
+
+// Offers to sweep all the tries that are left in a daily trial, for diamonds. It closes with `Changed::yes` once that
+// is done.
+class ActivityDungeonClear final : public CLayerBase {
+public:
+    explicit ActivityDungeonClear(int trialIndex)
+        : CLayerBase{{.bDark = true, .animType = LBAnimType::SCALEOUT}}, trialIndex_(trialIndex) {}
+
+private:
+    void initUI() override;
+    void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
+    int bestDifficulty() const;  // the hardest that was won with all stars; 0: none
+    void start();
+
+    const int trialIndex_;
+};
