@@ -1,6 +1,7 @@
 // The battles and sweeps of the daily trials.
 
 #include "rules/battles/DailyTrials.h"
+#include "server/Events.h"
 #include "server/Routes.h"
 #include "server/families/battles/Battles.h"
 #include "server/families/battles/SpecialDungeons.h"
@@ -62,7 +63,8 @@ void start(Call& call) {
     if (!course.deck.empty()) call.pay("stamina", room.row["stamina"].needInt());
     course.deck = deck;
     ++course.today_times;
-    startBattle(call, {.mode = mode, .room = room.id, .deck = deck});
+    const int64_t factor = Events::factorOf(call, room.world["word_id"].toText());
+    startBattle(call, {.mode = mode, .room = room.id, .deck = deck, .factor = factor});
 }
 
 // Gives it with the VIP level's bonus, which the client adds to what it is told.
@@ -96,7 +98,7 @@ void end(Call& call) {
                        room.world["name"].toText() + "|green", "!"});
     best = std::max(best, stars);
     course.last_win_times = call.now;
-    const Json award = reward(call, room.yields(call)["award"], 1);
+    const Json award = reward(call, room.yields(call)["award"], battle.factor);
     call.result(award.with("star", stars).with("stamina_bonus", rewardStamina(call, battle.deck)));
     call.deed("daily_trial");
 }
@@ -123,7 +125,8 @@ void sweep(Call& call) {
     call.pay("coin", price * times);
     course.today_times += times;
     const Room room = Room::of(call, kind + "_" + std::to_string(difficulty));
-    call.result(reward(call, room.yields(call)["award"], times).with("star", DailyTrials::allStars));
+    const Json won = reward(call, room.yields(call)["award"], times * Events::factorOf(call, kind));
+    call.result(won.with("star", DailyTrials::allStars));
     call.deed("daily_trial", times);
 }
 

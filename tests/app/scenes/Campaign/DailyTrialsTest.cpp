@@ -82,7 +82,15 @@ SCREENS(DailyTrials) {
         stage.tap("trial1/btnClear").settle();
     };
     return {
-        {.name = "DailyTrials", .reach = openTrials, .player = veteran()},
+        {.name = "DailyTrials",
+         .reach =
+             [](TestStage& stage) {
+                 stage.merge(
+                     R"({"active_time": {"all_doule_award": {"fly": {"end_time": 99999999999, "tip_icon": 2}}}})",
+                     Req::MainActivesTime);
+                 openTrials(stage);
+             },
+         .player = veteran()},
         {.name = "DailyTrialsAtFirst", .reach = openTrials, .player = account().room("3_9")},
         {.name = "DailyTrialDifficulties", .reach = difficulties, .player = veteran()},
         {.name = "DailyTrialTeam",
