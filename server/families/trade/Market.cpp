@@ -10,6 +10,7 @@
 #include "server/Events.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
+#include "server/families/battles/Campaign.h"
 #include "server/families/leader/Leader.h"
 #include "server/families/player/Mailbox.h"
 
@@ -47,10 +48,19 @@ int guildLevelOf(const Account& account) {
     return account.property.guild_id.empty() ? 0 : 1;
 }
 
+bool isFor(const Account& account, const Json& lot) {
+    if (account.property.lv < lot["show_lv"].toInt()) return false;
+    const Json needs = lot["needs"];
+    if (!needs.exists()) return true;
+    const auto request = Requests::byMethod(needs.need("request").needText());
+    return request && allRoutes().handlers.contains(*request) &&
+           hasFeature(account, int(needs.need("feature").needInt()));
+}
+
 std::vector<Ware> waresOf(const Json& lots, const std::string& keyStart, const Account& account) {
     std::vector<Ware> wares;
     for (const Json& lot : lots.items())
-        if (account.property.lv >= lot["show_lv"].toInt())
+        if (isFor(account, lot))
             for (const Json& id : lot.need("of").items())
                 wares.push_back({keyStart + id.needText(), id.needText(), lot});
     return wares;
@@ -109,6 +119,7 @@ Json recordOf(const Call& call, const Ware& ware) {
     const int64_t left = timesLeft(call.account, ware);
     return ware.terms.with("of", {})
         .with("count", {})
+        .with("needs", {})
         .with(looksOf(call, ware.stuffId))
         .with({{"goods_id", ware.stuffId},
                {"offer", ware.offer()},

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Common/Prompts/NoCoinLayer.h"
+#include "app/Data/Dict/ConfigFunc.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Language/Language.h"
 #include "app/Road.h"
@@ -12,7 +13,10 @@
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 #include "app/scenes/UI/MainCity/Shop/ShopRefreshConfirm.h"
 #include "rules/StuffId.h"
+#include "rules/leader/GodWeapons.h"
+#include "rules/leader/LeaderEquipment.h"
 #include "rules/trade/Bag.h"
+#include "rules/trade/Draws.h"
 #include "server/Call.h"
 #include "server/families/leader/Leader.h"
 #include "server/families/player/Mailbox.h"
@@ -240,6 +244,38 @@ TEST(Shop, IsNamedInTheWhereToGetListOfAllThatItSells) {
                     if (ware.get_way_.empty() || ware.kind_ == StuffKind::templeItem) continue;
                     EXPECT_EQ(std::ranges::count(ware.get_way_, way), 1) << id << " " << way;
                 }
+}
+
+// What can be used or worn needs no taker, nor does what waits for its feature.
+TEST(Shop, WhateverAShopAChestOrAnAwardGivesIsTakenSomewhere) {
+    std::set<std::string> given, taken{GodWeapons::iron,           GodWeapons::stone,       GodWeapons::sureStone,
+                                       LeaderEquipment::starStone, Bag::singleDrawOrder,    Bag::tenDrawOrder,
+                                       Draws::forgeOrder(false),   Draws::forgeOrder(true), ShopLayer::refreshToken};
+    TestStage stage{account()};
+    const Json things = the<ConfigFunc>().getConfig("itemconfig");
+    const std::function<void(const Json&, bool)> sort = [&](const Json& place, bool isPrice) {
+        if (place["needs"].exists()) return;
+        if (place.isText() && things[place.toText()].exists()) (isPrice ? taken : given).insert(place.toText());
+        if (place.isArray())
+            for (const Json& item : place.items()) sort(item, isPrice);
+        for (const auto& [key, value] : place.isObject() ? place.members() : std::vector<Json::Member>{}) {
+            sort(key, isPrice);
+            sort(value, isPrice || key.ends_with("price") || key.ends_with("cost"));
+        }
+    };
+    stage.server().withWorld([&](World& world) {
+        for (const char* file :
+             {"market", "rewards", "campaign", "arenas", "draws", "first_charge", "trial", "worship"})
+            sort(world.content.own(file), false);
+        for (const char* file : {"heroes", "refills"}) sort(world.content.own(file), true);
+        for (const char* table : {"cardstageconfig", "decorationscost"}) sort(world.content.table(table), true);
+    });
+    for (const Json& thing : things.items()) sort(thing["offer"], false);
+    EXPECT_GT(given.size(), 50u);
+    for (const std::string& id : given) {
+        const Json thing = things[id];
+        if (id.ends_with("_item") && !thing["type"].exists()) EXPECT_TRUE(taken.contains(id)) << thing["name"];
+    }
 }
 
 TEST(Shop, SellsTimedGoodsOnce) {
