@@ -78,6 +78,8 @@ Offers milestonesOf(const Json& awards, int64_t reached) {
 }
 
 Offers dailyTasks(const Player& player) {
+    constexpr int guideNumber = 12;
+    if (!hasFeature(player.account, guideNumber)) return {};
     return tasksOf(player, player.rules["daily_tasks"], player.account.deeds.today);
 }
 
@@ -220,11 +222,12 @@ void listHub(Call& call) {
     const std::string edition = call.fields["platform"].toText();
     const bool onPhone = edition.starts_with("ios") || edition.starts_with("android");
     const Json fund = player.rules["fund"], rating = rows("five_star_assess")[0];
+    const Offers tasks = asTaskList(offers("daily_task"), onPhone);
     call.reply("usual_award",
                Json::array({
-                   {{"daily_task",
-                     {{"award", rowsOf(asTaskList(offers("daily_task"), onPhone))},
-                      {"taskToken_award", rows("taskToken_award")}}}},
+                   tasks.empty()
+                       ? Json::object()
+                       : Json{{"daily_task", {{"award", rowsOf(tasks)}, {"taskToken_award", rows("taskToken_award")}}}},
                    {{"month_award", rows("month_award")},
                     {"full_sign_award", rows("full_sign_award")},
                     {"signed_cnt", player.daysSigned()},
