@@ -45,7 +45,7 @@ void setTutorialDeck(int serverStep) {
 }  // namespace
 
 void DungeonInfoLayer::initUI() {
-    loadDialog("CSB/BattleField/DungeonInfoLayer.csb");
+    loadRoom("CSB/BattleField/DungeonInfoLayer.csb");
     ui_.button("btnFight", {anniu(2), getLanText("TT_Fight"), 32}, [this] { fight(); });
     ui_.button("btnCondition", {"IMGUI/Common/helpIcon.png"},
                [this] { CommonRules::showDlg("fullStar" + row()["fight_type"].toText()); });
@@ -102,12 +102,13 @@ void DungeonInfoLayer::showNormalSweeps() {
 
 void DungeonInfoLayer::showEliteSweeps() {
     const bool spent = needsReset();
+    const Quote reset = ComFunc::getNeedCoinByVip("resetDungeon", record().today_reset_times);
     ui_.show("firstSweep", !spent);
     ui_.show("fighting", !spent);
     ui_.text("costNum1", row()["clear_cost"]["stamina"]);
     ui_.picture("costImg2", spent ? "IMGUI/Common/diamond.png" : staminaIcon);
-    ui_.text("costNum2", spent ? ComFunc::getNeedCoinByVip("resetDungeon", record().today_reset_times).price
-                               : row()["stamina"].toInt() * manySweeps);
+    ui_.text("costNum2", spent ? reset.price : row()["stamina"].toInt() * manySweeps);
+    ui_.show("Image_3", !spent || reset.limit > 0);
     ui_.button("btnSaoDang", sweepLook("ShaoDang"), [this] { sweepWithStamina(1); });
     ui_.button("btnSaoDangReset", sweepLook(spent ? "DungeonInfoTip5" : "WDun1"),
                [this, spent] { spent ? askReset() : sweepWithStamina(manySweeps); });

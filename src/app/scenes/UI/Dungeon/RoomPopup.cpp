@@ -26,6 +26,15 @@ int64_t RoomPopup::fightsLeft() const {
     return std::max<int64_t>(0, row()["fight_cnt"].toInt() - record().today_times);
 }
 
+void RoomPopup::loadRoom(std::string_view layout) {
+    loadDialog(layout);
+    ui_.made<Control>("closeBtnNode").onClick = [this] { touchedOutside(); };
+}
+
+void RoomPopup::touchedOutside() {
+    if (!isSending(Req::DungeonClear)) closeWithSound();
+}
+
 void RoomPopup::showNameAndFights() {
     ui_.text("title", row()["title"].toText() + " " + row()["name"].toText());
     ui_.show("timesLabel", !isNormal());

@@ -21,7 +21,8 @@ protected:
     int64_t fightsLeft() const;
     bool needsReset() const { return !isNormal() && fightsLeft() <= 0; }
 
-    void showNameAndFights();  // on "title" and "timesLabel"
+    void loadRoom(std::string_view layout);  // a dialog that stays while a sweep is under way, whose result it shows
+    void showNameAndFights();                // on "title" and "timesLabel"
 
     // Each says what is in the way, or offers to buy it.
     static bool bagHasRoom();
@@ -29,6 +30,7 @@ protected:
     void sweepIfPaidFor(Sweep);  // only one sweep's cost is tested: the server does as many as can be paid
     void askReset();
 
+    void touchedOutside() override;
     void cbRequest(Request, const Json&) final;
     virtual void swept(Sweep) = 0;
 

@@ -22,7 +22,7 @@ void showDrop(ComStuffHead& icon, StuffInfo drop) {
 }  // namespace
 
 void SaoDangResult::initUI() {
-    loadDialog("CSB/BattleField/SaoDangResult.csb");
+    loadRoom("CSB/BattleField/SaoDangResult.csb");
     if (!sweep_.withTickets) ui_.picture("costImg", "IMGUI/MainCityRes/City/stamine.png");
     ui_.text("costNum", sweep_.times * (sweep_.withTickets ? 1 : row()["stamina"].toInt()));
     ui_.button("btnSaoDang", {anniu(1), getLanText("ShaoDangAgain"), 32},
@@ -51,6 +51,7 @@ void SaoDangResult::updateUI() {
 }
 
 void SaoDangResult::confirm() {
+    if (isSending(Req::DungeonClear)) return;
     if (the<JumpFunc>().fromName) the<Director>().pop(the<Director>().running());
     deleteMe();
 }
