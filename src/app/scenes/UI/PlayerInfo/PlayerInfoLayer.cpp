@@ -3,6 +3,7 @@
 #include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Icons/ComLeaderHead.h"
 #include "app/Common/Icons/ComVipNode.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/DICT.h"
@@ -44,13 +45,6 @@ int64_t powerOfAllHeroes() {
 
 }  // namespace
 
-template <class Screen>
-Screen& PlayerInfoLayer::openAndRedraw() {
-    auto& screen = open<Screen>(*this);
-    screen.onClose = [this](Changed) { updateUI(); };
-    return screen;
-}
-
 void PlayerInfoLayer::initUI() {
     loadDialog("CSB/PlayerInfo/PlayerInfoLayer.csb", Outside::never);
     ui_.text("version", versionText());
@@ -62,11 +56,13 @@ void PlayerInfoLayer::initUI() {
     const auto look = [](std::string_view key) {
         return ButtonLook{anniu(2), getLanText(key), 34, Click::sure, 0.74f};
     };
-    ui_.button("btnName", look("PlayerInfoLayerTip2"), [this] { openAndRedraw<ChangeNameLayer>(); });
-    ui_.button("btnHead", look("PlayerInfoLayerTip3"), [this] { openAndRedraw<ChangeHeadLayer>(); });
-    ui_.button("btnFrame", look("PlayerInfoLayerTip4"), [this] { openAndRedraw<ChangeHeadBoxLayer>(); });
+    ui_.button("btnName", look("PlayerInfoLayerTip2"), [this] { open<ChangeNameLayer>(*this); });
+    ui_.button("btnHead", look("PlayerInfoLayerTip3"), [this] { open<ChangeHeadLayer>(*this); });
+    ui_.button("btnFrame", look("PlayerInfoLayerTip4"), [this] { open<ChangeHeadBoxLayer>(*this); });
     addButtonRow();
     createHero();
+    afterMerge(*this, {Req::MainGetName, Req::LeaderSetAvatar, Req::MainUseTitle, Req::FriendInputGiftCode},
+               [this] { updateUI(); });
 }
 
 void PlayerInfoLayer::updateUI() {
@@ -117,18 +113,23 @@ void PlayerInfoLayer::menuCallback(Tag tag) {
     switch (tag) {
     case TAGTITLE:
         if (!ComFunc::checkOpen(Feature::union_)) return;
-        openAndRedraw<TitleLayer>().onJump = [this] { deleteMe(); };
+        open<TitleLayer>(*this).onJump = [this] { deleteMe(); };
         return;
     case TAGNOTICE: send(Req::KREQNotice); return;
     case TAGFEEDBACK: CommonRules::showDlg("feedback"); return;
     case TAGGUIDES: open<GuideLayer>(*this); return;
     case TAGSETTINGS: open<SettingLayer>(*this); return;
     case TAGLOGOUT: the<MyApp>().reLogon(); return;
-    case TAGGIFT: openAndRedraw<GiftCodeLayer>(); return;
+    case TAGGIFT: open<GiftCodeLayer>(*this); return;
     }
 }
 
 void PlayerInfoLayer::cbRequest(Request, const Json&) {
+    open<NoticeLayer>(*this);
+}
+
+// The notices of the login are still there.
+void PlayerInfoLayer::cbRefused(Request) {
     open<NoticeLayer>(*this);
 }
 

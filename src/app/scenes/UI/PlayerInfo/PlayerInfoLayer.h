@@ -17,12 +17,11 @@ private:
     void initUI() override;
     void updateUI() override;
     void cbRequest(Request, const Json&) override;
+    void cbRefused(Request) override;
     void addButtonRow();
     bool offers(Tag) const;
     void menuCallback(Tag);
     void createHero();
-    template <class Screen>
-    Screen& openAndRedraw();
 
     Context context_;
     ComHeroArmature* hero_ = nullptr;
