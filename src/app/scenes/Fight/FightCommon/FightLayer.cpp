@@ -21,11 +21,6 @@ constexpr int backgroundZ = 10, fightNodeZ = 100, bossComeZ = 1000;
 constexpr float outPtX = GS_SCREEN_WIDTH + 200;  // where the army leaves a wave
 constexpr double koSlowMotion = 0.55;
 
-Node& addCover(uint8_t opacity, int zOrder) {
-    return the<FightDirector>().getFightScene()->addHomeChild(make<ColorLayer>(Color::black.withAlpha(opacity)),
-                                                              zOrder);
-}
-
 }  // namespace
 
 FightLayer::FightLayer()
@@ -55,6 +50,13 @@ void FightLayer::init() {
 
 void FightLayer::putDungeonInfo() {
     stepData = the<DungeonData>().getStepInfo();
+}
+
+Node& FightLayer::addCover(uint8_t opacity, int zOrder) {
+    Node& cover =
+        the<FightDirector>().getFightScene()->addHomeChild(make<ColorLayer>(Color::black.withAlpha(opacity)), zOrder);
+    cover_ = cover;
+    return cover;
 }
 
 void FightLayer::startEv() {

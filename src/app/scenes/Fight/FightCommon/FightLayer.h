@@ -69,6 +69,7 @@ public:
     void setBossHp(double share);
     void setAngerProgress(double share);
     void setBtnCanTouch(bool);
+    bool isCovered() const { return bool(cover_); }  // by the black between waves, which lies over any dialog
 
     void setBFBuff(int buffId) { bfBuff_ = BaseBFBuff(buffId); }
     const BaseBFBuff& getBFBuff() const { return bfBuff_; }
@@ -135,6 +136,7 @@ protected:
     Weak<BaseSoldier> bossEnemy;  // of this wave
 
 private:
+    Node& addCover(uint8_t opacity, int zOrder);
     void startEv();
     void announceBoss(Callback<> done);
     void armyLeave();
@@ -168,6 +170,7 @@ private:
     StateMachine<FightState, FightEvent> fsm_;
     Node* fightNode_ = nullptr;
     Weak<Sprite> bg_;
+    Weak<Node> cover_;
     int curFightStep_ = 1;
     int armyTagBase_ = 1000, enemyTagBase_ = 2000;
 

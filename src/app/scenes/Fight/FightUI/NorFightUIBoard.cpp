@@ -106,7 +106,9 @@ void NorFightUIBoard::initBtns() {
     Node& row = add<HudRow>(HudRow::top);
     row.z = keysZ;
     keys_ = Ui::load(row, "CSB/Fight/Keys.csb");
-    keys_->button("pauseBtn", {"Img/Fight/pause/pause.png"}, [this] { pauseLayer_ = open<PauseLayer>(*this); });
+    keys_->button("pauseBtn", {"Img/Fight/pause/pause.png"}, [this] {
+        if (!the<FightDirector>().getFightLayer()->isCovered()) pauseLayer_ = open<PauseLayer>(*this);
+    });
     autoKey_ = &keys_->button("autoBtn", {"Img/Fight/pause/auto.png"}, [this] { toggleAutoFight(); });
     keys_->get("autoLight").run(forever(rotateBy(0.2, 20)));
     pauseBtn = &keys_->get("pauseBtn");

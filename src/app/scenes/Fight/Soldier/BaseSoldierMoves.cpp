@@ -35,14 +35,18 @@ BaseSoldier* BaseSoldier::getSoldierTarget(Reach reach) {
         underAtker = forced;
         return forced;
     }
-    if (HFunc::isSoldierValid(underAtker.get()) && inReach(*underAtker)) return underAtker.get();
+    BaseSoldier* last = HFunc::isSoldierValid(underAtker.get()) && inReach(*underAtker) ? underAtker.get() : nullptr;
+    if (last && !last->isHinder()) return last;
 
     using enum FightDirector::Obstacles;
     Soldiers reached = the<FightDirector>().getOpponnetArr(*this, reach == Reach::ownRow ? with : without);
     std::erase_if(reached, [&](const BaseSoldier* unit) { return unit->getBDead() || !inReach(*unit); });
     Soldiers inRow = reached;
     std::erase_if(inRow, [&](const BaseSoldier* unit) { return !FightDirector::getTwoBInALine(*this, *unit); });
-    underAtker = getNearestTarget(inRow.empty() && reach == Reach::anywhere ? reached : inRow);
+    // A wall shields nobody who stands within reach behind it.
+    if (!std::ranges::all_of(inRow, &BaseSoldier::isHinder)) std::erase_if(inRow, std::mem_fn(&BaseSoldier::isHinder));
+    BaseSoldier* nearest = getNearestTarget(inRow.empty() && reach == Reach::anywhere ? reached : inRow);
+    underAtker = last && (!nearest || nearest->isHinder()) ? last : nearest;
     return underAtker.get();
 }
 
