@@ -20,7 +20,8 @@ void takeFormsLook(StuffInfo& weapon) {
 
 void StuffInfoTip::init() {
     const Layout ui = Layout::load(*this, "CSB/Common/StuffInfoTip.csb");
-    ui.get("Node_3").add<ComStuffHead>(stuff_).touch = TouchMode::off;
+    Node& holder = ui.get("Node_3");
+    (head_ ? holder.add(std::move(head_)) : holder.add<ComStuffHead>(stuff_)).touch = TouchMode::off;
     if (stuff_.kind_ == StuffKind::godWeapon) takeFormsLook(stuff_);
 
     auto& title = ui.get<Label>("eTitle");

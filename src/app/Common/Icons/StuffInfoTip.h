@@ -10,7 +10,9 @@ class StuffInfoTip final : public Node {
 public:
     enum class MyHero { no, yes };  // a portrait's hero, named and coloured by its stage
 
-    explicit StuffInfoTip(StuffInfo stuff, MyHero mine = MyHero::no) : stuff_(std::move(stuff)), mine_(mine) {}
+    // `head` is shown in place of the stuff's icon.
+    explicit StuffInfoTip(StuffInfo stuff, MyHero mine = MyHero::no, Owned<Node> head = {})
+        : stuff_(std::move(stuff)), mine_(mine), head_(std::move(head)) {}
 
 private:
     void init() override;
@@ -19,4 +21,5 @@ private:
 
     StuffInfo stuff_;
     MyHero mine_;
+    Owned<Node> head_;
 };

@@ -43,11 +43,11 @@ void fillGroup(Node& page, const Json& group) {
 PreviewHead::PreviewHead(Json row) : ComHeroHead(portraitOf(row)), row_(std::move(row)) {}
 
 Owned<Node> PreviewHead::makeTooltip() const {
-    StuffInfo enemy = StuffInfo::ofPicture("IMGUI/Card/Head/" + cardInfo().cid_ + ".png");
+    StuffInfo enemy = StuffInfo::ofPicture("");
     enemy.newname_ = row_["name"].toText();
     enemy.desc_ = row_["desc"].orElse(row_["card_desc"]).orElse(row_["display"]).orElse(row_["gitem_explain"]).toText();
     enemy.quality_ = cardInfo().stage_;
-    return make<StuffInfoTip>(enemy, StuffInfoTip::MyHero::yes);
+    return make<StuffInfoTip>(enemy, StuffInfoTip::MyHero::yes, make<PreviewHead>(row_));
 }
 
 void EnemyPreview::initUI() {
