@@ -62,18 +62,19 @@ void raiseOne(Call& call) {
     while (all && canRise(call, decoration)) rise(call, decoration);
 }
 
-// The lowest goes first, so the gold is spread evenly. Answers the levels gained, by position.
+// Each rises by one level, the lowest first while the gold lasts. Answers the levels gained, by position.
 void raiseAll(Call& call) {
     require(call.account.vipLv >= LeaderLooks::allUpVip, "Your VIP level is too low.");
     auto& decorations = call.account.state<Leader>().decorations;
-    const auto turnOf = [&](const Decoration& one) { return canRise(call, one) ? one.lv : INT32_MAX; };
+    std::vector<std::pair<int, size_t>> byLevel;
+    for (size_t place = 0; place < decorations.size(); ++place) byLevel.push_back({decorations[place].lv, place});
+    std::ranges::sort(byLevel);
     Amounts gained;
-    for (;;) {
-        const auto lowest = std::ranges::min_element(decorations, {}, turnOf);
-        if (!canRise(call, *lowest)) break;
-        rise(call, *lowest);
-        ++gained[std::to_string(lowest - decorations.begin() + 1)];
-    }
+    for (const auto& [level, place] : byLevel)
+        if (canRise(call, decorations[place])) {
+            rise(call, decorations[place]);
+            gained[std::to_string(place + 1)] = 1;
+        }
     require(!gained.empty(), "No decoration can be strengthened now.");
     call.result(toJson(gained));
 }
