@@ -219,7 +219,7 @@ void decompose(Call& call) {
         const Leader::GodWeapon& weapon = spare(call, id);
         for (const auto& [item, count] : rules["decompose"][std::to_string(gradeOf(call, weapon).quality)].members())
             back[item] += count.toInt();
-        addRemains(back, call, weapon, rules["decompose_percent"].toInt());
+        addRemains(back, call, weapon, weapon.lv >= GodWeapons::recastLevel ? 100 : rules["decompose_percent"].toInt());
         call.account.state<Leader>().godWeapons.erase(id);
     }
     call.account.give(toJson(back), call.content());

@@ -34,7 +34,7 @@ void GodWeaponEquipNode::initUI() {
 }
 
 void GodWeaponEquipNode::updateUI() {
-    showCounters(ui_, 2, 4);
+    showCounters(ui_, 2, 4, Digits::all);
     showWorn();
     if (ComFunc::checkOpen(Feature::gemDig, Quiet::yes))
         ui_.button("btnGem", {anniu(2), "Gem"}, [this] { openGems(); });

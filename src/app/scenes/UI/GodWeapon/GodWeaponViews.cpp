@@ -50,7 +50,7 @@ void showAttribute(const Ui& ui, const LGWeaponModule::Attribute& attribute) {
             getLanText("Text_GodWeaponRAttribute11") + std::to_string(attribute.mylv) + getLanText("Text_jie"));
 }
 
-void showCounters(const Ui& ui, int first, int last) {
+void showCounters(const Ui& ui, int first, int last, Digits digits) {
     const LeaderGodData::Materials held = LeaderGodData::getUseItemNum();
     const std::pair<const char*, int64_t> counters[] = {{"coin", held.coin},
                                                         {GodWeapons::iron, held.iron},
@@ -58,7 +58,8 @@ void showCounters(const Ui& ui, int first, int last) {
                                                         {GodWeapons::sureStone, held.girlstone}};
     for (int number = first; number <= last; ++number) {
         const auto [resource, count] = counters[number - 1];
-        ui.amount(formatText("num%d", number), resource, ComFunc::setWan(count));
+        ui.amount(formatText("num%d", number), resource,
+                  digits == Digits::all ? Json(count) : Json(ComFunc::setWan(count)));
     }
 }
 

@@ -21,7 +21,8 @@ ComStuffHead& showWeapon(const Ui&, const LGWeaponModule&);               // on 
 // "typeIcon", "iconTypeAdd" and "iconStage".
 void showAttribute(const Ui&, const LGWeaponModule::Attribute&);
 // Those of "num1" to "num4": diamonds, iron, stones, and the stones that make a try sure.
-void showCounters(const Ui&, int first, int last);
+enum class Digits { few, all };
+void showCounters(const Ui&, int first, int last, Digits = Digits::few);
 
 // Goes on at once when the player has that much iron, and else when he has agreed to pay diamonds for the rest.
 void coverIron(RequestTarget& host, int64_t needed, Callback<> then, Callback<> afterTopUp);
