@@ -25,9 +25,11 @@ namespace {
 
 constexpr int tabCount = 7, guideLevel = 30;
 
-// Without a gem it would have nothing to point at.
-bool isGuideDue() {
-    return !user().has_put_gem_ && user().lv_ >= guideLevel && !the<ItemData>().getMyGem().empty();
+// The guide points at the first gem, which must have a place on what the screen shows.
+bool isGuideDue(const GemBearer& bearer) {
+    if (user().has_put_gem_ || user().lv_ < guideLevel) return false;
+    const auto gems = the<ItemData>().getMyGem();
+    return !gems.empty() && gems.front()->min_user_lv_ <= user().lv_ && bearer.holeFor(gems.front()->type_);
 }
 
 std::string pictureOf(const GemBearer& bearer) {
@@ -52,8 +54,8 @@ CLayerBase& openGemLayer(Mortal& opener, int tab) {
 }
 
 void GemLayer::initUI() {
-    if (isGuideDue()) NewbieDialog::setOpenStep(guide);
     if (!bearer_.isOffered()) bearer_ = {};
+    if (isGuideDue(bearer_)) NewbieDialog::setOpenStep(guide);
 
     loadDialog("CSB/MainCity/Gem/GemLayer.csb", Outside::never);
     ui_.button("btnUnload", {"IMGUI/MainCityRes/GemRes/oneUnload.png"}, [this] { unloadAll(); });
@@ -103,7 +105,7 @@ void GemLayer::updateUI() {
         UIRedTipEx::extend(*tab, {30, 24}, index == 0 ? items.checkGemRedLgw() : items.checkGemRedDec(index), 0.8f);
         ++index;
     }
-    if (isGuideDue()) myNewBie();
+    if (isGuideDue(bearer_)) myNewBie();
 }
 
 void GemLayer::showBearer() {
