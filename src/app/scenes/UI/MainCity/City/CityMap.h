@@ -56,5 +56,6 @@ private:
     Handle placing_;
     ComHeroArmature* leaderArm = nullptr;
     ComHeroArmature* leaderArmWorsh = nullptr;
+    std::string statueOf_;  // whom it shows
     Weak<Node> leaderArmWorshSp;
 };

@@ -88,11 +88,13 @@ void CityMap::createWorshipHero() {
     const std::string form = lord["shaper"].toText();
     const Json fashion = the<DICT>().getBaseItemByItemId(lord["leader_fashion"].toText());
     const std::string id = ComFunc::getLeaderArmId(lord["leader_id"].toText(), fashion["type"].toText(), form);
-    if (leaderArmWorsh && leaderArmWorsh->getId() == id) return;
+    const std::string uid = lord["uid"].toText();
+    if (leaderArmWorsh && std::exchange(statueOf_, uid) == uid && leaderArmWorsh->getId() == id) return;
     if (leaderArmWorsh) leaderArmWorsh->remove();
 
     auto& statue = n1Node->add<ComHeroArmature>(id, ComHeroArmature::Options{.isload = false});
     leaderArmWorsh = &statue;
+    statueOf_ = uid;
     statue.name = "statue";
     statue.pos = {1050, 250};
     statue.z = statueZ;
