@@ -44,6 +44,8 @@ struct Player {
         ++last.month, last.day = 0;
         return Calendar::dateOf(Calendar::momentOf(last)).day;
     }
+    // The first date of this month on which he was a player.
+    int64_t firstDate() const { return std::max<int64_t>(date().day - dayOfFirstWeek() + 1, 1); }
     int64_t makeUpsADay() const { return 1 + account.vipLv / rules["vip_levels_for_a_make_up"].toInt(1); }
 
     // A task counts what the player is, or else his deeds of that kind.
@@ -97,12 +99,13 @@ Offers firstWeekTasks(const Player& player) {
     return offers;
 }
 
+// A new player's first calendar begins with his first day.
 Offers signInDays(const Player& player) {
     Offers offers;
     const Json calendar = player.rules["sign_in"];
-    const int today = player.date().day;
-    for (int day = 1, last = int(player.daysOfMonth()); day <= last; ++day) {
-        const Json row = calendar[day - 1];
+    const int64_t today = player.date().day, first = player.firstDate();
+    for (int64_t day = first, last = player.daysOfMonth(); day <= last; ++day) {
+        const Json row = calendar[size_t(day - first)];
         offers.push_back({.id = std::to_string(day),
                           .award = row["award"],
                           .reached = day == today,

@@ -12,6 +12,7 @@
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightHurtRecord.h"
+#include "app/scenes/Fight/FightCommon/Stats/FightRules.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
 #include "app/scenes/Fight/Skill/BeautyBuff.h"
 #include "app/scenes/Fight/Skill/BossSkillAi.h"
@@ -81,7 +82,7 @@ void BaseSoldier::initCardInfo(const CardInfo& info) {
     equipRelated_ = the<DICT>().getBaseEquipByEid(fightFactor_->getWid())["related_hero"].toText() == initId;
     checkWeaponChange();
     idleEv();
-    if (!isArmy()) addHpBar();
+    if (!isArmy() || FightRules::current().isDuel()) addHpBar();
     refreshCurrentHp();
     BeautyBuff::apply(*fightFactor_);
 }
@@ -187,7 +188,7 @@ void BaseSoldier::setArmatureAllThing() {
 
 // Beside the figure and not in it, so that it is neither mirrored nor reddened.
 void BaseSoldier::addHpBar() {
-    hpBar_ = armNode->add<HpBar>(HpBar::BarTypeRed);
+    hpBar_ = armNode->add<HpBar>(isArmy() ? HpBar::BarTypeGreen : HpBar::BarTypeRed);
     hpBar_->pos = hpBarPosition;
     hpBar_->z = 100;
 }
