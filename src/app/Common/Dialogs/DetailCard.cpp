@@ -33,6 +33,18 @@ void DetailCard::addLine() {
     line.pos.x = innerWidth / 2;
 }
 
+void DetailCard::addGroup(const std::function<void()>& addRows) {
+    constexpr float gap = 8, padding = 6;
+    addSizeHeight(gap);
+    const float top = filled_;
+    auto& ground = add<NinePatch>("IMGUI/Common/nineKuang7.png");
+    addSizeHeight(padding);
+    addRows();
+    addSizeHeight(padding);
+    ground.size = {width - margin, filled_ - top};
+    ground.pos = {width / 2, -(filled_ + top) / 2};
+}
+
 Label& DetailCard::addText(std::string_view text, Color color, float fontSize) {
     auto label = make<Label>(text, fontSize, color);
     label->setBox({innerWidth, 0});

@@ -73,7 +73,8 @@ void TouchTint::addTextBox() {
     label->name = "guideText";
     label->setBox({textWidth, 0});
     label->setAlign(Align::center);
-    textBox_ = &add<NinePatch>("IMGUI/Common/nineKuang10.png", Size{textWidth + 50, label->size.height + 40});
+    const Size words = label->textBox().size;
+    textBox_ = &add<NinePatch>("IMGUI/Common/nineKuang10.png", Size{words.width + 50, label->size.height + 40});
     textBox_->name = "guideBox";
     label->pos = textBox_->size.center();
     textBox_->add(std::move(label));

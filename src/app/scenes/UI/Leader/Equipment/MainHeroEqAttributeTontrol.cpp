@@ -43,26 +43,31 @@ private:
     }
 
     void addSecondaryAttributes() {
-        if (!piece_.second_attr_.empty()) addLine();
-        for (const auto& slot : piece_.second_attr_) {
-            if (!slot) continue;
-            const std::string gain = formatText("   +%d", PieceViews::starGainOf(piece_, slot->_num));
-            addText(slot->_text + (piece_.star_ > 0 ? gain : ""), StageColor[slot->_stage]);
-        }
+        if (piece_.second_attr_.empty()) return;
+        addGroup([this] {
+            for (const auto& slot : piece_.second_attr_) {
+                if (!slot) continue;
+                const std::string gain = formatText("   +%d", PieceViews::starGainOf(piece_, slot->_num));
+                addText(slot->_text + (piece_.star_ > 0 ? gain : ""), StageColor[slot->_stage]);
+            }
+        });
     }
 
     void addSuit() {
         const auto colorOf = [](const auto& line) {
             return line._activate ? Color{255, 255, 0} : Color{150, 150, 150};
         };
-        addLine();
-        addText(piece_.group_attrtexttitle_._text, colorOf(piece_.group_attrtexttitle_));
-        Ui pair;
-        for (size_t index = 0; const auto& member : piece_.group_attrtext_) {
-            if (index % 2 == 0) pair = Ui::load(addRow(26), "CSB/MainCity/MainHero/CardSuitPair.csb");
-            pair.text(index++ % 2 == 0 ? "firstMember" : "secondMember", member._text, colorOf(member));
-        }
-        for (const auto& bonus : piece_.group_attrnum_) addText(bonus._text, colorOf(bonus));
+        addGroup([&] {
+            addText(piece_.group_attrtexttitle_._text, colorOf(piece_.group_attrtexttitle_));
+            Ui pair;
+            for (size_t index = 0; const auto& member : piece_.group_attrtext_) {
+                if (index % 2 == 0) pair = Ui::load(addRow(26), "CSB/MainCity/MainHero/CardSuitPair.csb");
+                pair.text(index++ % 2 == 0 ? "firstMember" : "secondMember", member._text, colorOf(member));
+            }
+        });
+        addGroup([&] {
+            for (const auto& bonus : piece_.group_attrnum_) addText(bonus._text, colorOf(bonus));
+        });
     }
 
     const LWeaponModule& piece_;
