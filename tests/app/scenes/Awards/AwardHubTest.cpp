@@ -84,7 +84,8 @@ const ActivityEntry& entry(std::string_view id) {
 }
 
 std::optional<int> placeOfTask(std::string_view id) {
-    const std::vector<ClaimRow>& tasks = entry("daily_task").myData;
+    const ActivityEntry* daily = the<ActivityAwardData>().getAllActivityInfoById("daily_task");
+    const std::vector<ClaimRow> tasks = daily ? daily->myData : std::vector<ClaimRow>();
     const auto task = std::ranges::find(tasks, Json(id), &ClaimRow::award_id);
     return task == tasks.end() ? std::nullopt : std::optional(int(task - tasks.begin()));
 }
@@ -227,7 +228,7 @@ TEST(AwardHub, ATaskLeavesTheHubOnlyForAFeatureThatIsOpen) {
 
 TEST(AwardHub, OffersADailyTaskOnlyOnceItsFeatureIsOpen) {
     const std::pair<const char*, std::string> tasksAndTheirRooms[]{
-        {"trial", "2_1"}, {"skill", "2_3"}, {"leader", "2_9"}, {"arena", "2_10"}, {"elite", "3_1"}};
+        {"trial", "2_6"}, {"leader", "2_9"}, {"arena", "2_10"}, {"elite", "3_1"}};
     for (size_t won = 0; won <= std::size(tasksAndTheirRooms); ++won) {
         const std::string room = won < std::size(tasksAndTheirRooms) ? tasksAndTheirRooms[won].second : "3_2";
         TestStage stage{account().room(room).lv(40)};

@@ -1,6 +1,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Fight/FightUI/NorFightHead.h"
+#include "app/scenes/Fight/FightUI/PauseLayer.h"
 #include "app/scenes/Fight/HudStage.h"
 #include "engine/figure/Particles.h"
 
@@ -72,4 +73,13 @@ TEST(HudScreens, NeedNothingFromDiskOnceTheFightHasBegun) {
     std::erase_if(blank, [](const std::string& file) { return file.empty() || file.find("Buff/") != file.npos; });
     EXPECT_EQ(stage.state(), FightState::win);
     EXPECT_EQ(blank, std::set<std::string>{});
+}
+
+TEST(BattlePause, WaitsUntilTheBlackBetweenWavesHasGone) {
+    TestStage stage{account().full().lv(60)};
+    pushBattle(HudStage::planWith({blue, red, yellow}));
+    stage.wait(1).tap("pauseBtn").frame();
+    EXPECT_FALSE(stage.isOpen<PauseLayer>());
+    stage.wait(5).tap("pauseBtn").frame();
+    EXPECT_TRUE(stage.isOpen<PauseLayer>());
 }

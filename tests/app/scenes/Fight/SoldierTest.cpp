@@ -69,6 +69,15 @@ TEST(Targets, AUnitKeepsItsLastOneButATauntAllowsNoOther) {
     EXPECT_EQ(unit.baseAi.claim(), (Cell{3, 1}));
 }
 
+TEST(Targets, AWallShieldsNobodyWithinReachBehindIt) {
+    ExactBattle stage{{{.cell = {2, 2}, .range = 4}}, {.enemies = {post({9, 2})}, .obstacles = {{4, 2}}}};
+    stage.freeze();
+    using enum BaseSoldier::Reach;
+    EXPECT_EQ(stage.army().getSoldierTarget(ownRow), &stage.obstacle());
+    stage.put(stage.enemy(), {6, 2});
+    EXPECT_EQ(stage.army().getSoldierTarget(ownRow), &stage.enemy());
+}
+
 TEST(Search, GoesToTheNearestRowThenAlongItAndFacesItsFoe) {
     ExactBattle stage{{walker({2, 1}), post({1, 3})}, {{post({8, 3}), post({9, 3})}}};
     stage.enemy().setSearchLock(true);

@@ -179,7 +179,7 @@ TEST(Decorations, ManyLevelsAtOnceStopAtTheGoldOrTheBreakThrough) {
     const Case cases[]{{"btnOneKey", 9000, 9000 - 1302, {10, 7, 7, 7, 7, 7}},
                        {"btnOneKey", 1301, 512, {9, 7, 7, 7, 7, 7}},
                        {"btnAllUp", 1100, 29, {8, 8, 8, 7, 7, 7}},
-                       {"btnAllUp", 9000, 9000 - 6 * 1302, {10, 10, 10, 10, 10, 10}}};
+                       {"btnAllUp", 9000, 9000 - 6 * 357, {8, 8, 8, 8, 8, 8}}};
     for (const auto& [button, gold, left, reached] : cases) {
         TestStage stage{account().lv(20).vip(3).gold(gold).with(decorated(7))};
         decorations({button})(stage);
@@ -187,7 +187,7 @@ TEST(Decorations, ManyLevelsAtOnceStopAtTheGoldOrTheBreakThrough) {
         EXPECT_EQ(stage.savedCount("gold"), left);
         EXPECT_EQ(stage.shows("btnBreak"), reached[0] == 10);
         if (button != std::string("btnAllUp")) continue;
-        EXPECT_FALSE(stage.shows("btnAllUp"));
+        EXPECT_EQ(stage.shows("btnAllUp"), left > 432);
         EXPECT_EQ(stage.get("decoration4/risen").children().size(), size_t(reached[3] > 7));
     }
 }

@@ -184,11 +184,13 @@ TEST(Pointer, PutsItsTextAtTheFirstPlaceThatFits) {
     GuideStage stage;
     for (const auto& [at, offset] : {std::pair<Point, Point>{{600, 300}, {0, 100}},
                                      {{600, 690}, {0, -150}},
-                                     {{100, 690}, {255, 0}},
-                                     {{1250, 300}, {-255, 0}}}) {
+                                     {{100, 690}, {80, 0}},
+                                     {{1250, 300}, {-80, 0}}}) {
         stage.target.pos = at;
         showTint(stage.screen, {.touchNode = stage.target, .text = hint});
-        EXPECT_EQ(stage.wait(0.1).get("guideBox").pos, at + offset);
+        const Node& box = stage.wait(0.1).get("guideBox");
+        const float beside = offset.x > 0 ? box.size.width / 2 : offset.x < 0 ? -box.size.width / 2 : 0;
+        EXPECT_EQ(box.pos, at + offset + Point(beside, 0));
     }
 }
 
