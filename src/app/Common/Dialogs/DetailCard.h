@@ -27,7 +27,7 @@ public:
 
     Node& addRow(float height);  // its origin lies on the left margin, halfway up
     void addLine();
-    void addGroup(const std::function<void()>& addRows);  // which stand on a ground of their own
+    void addGroup(const std::function<void()>& addRows);                // which stand on a ground of their own
     Label& addText(std::string_view, Color = {}, float fontSize = 22);  // it wraps
     ColorLabel& addPieces() { return addRow(lineHeight).add<ColorLabel>(); }
     std::vector<StandardButton*> addButtons(std::vector<Button>);  // one to three, side by side
