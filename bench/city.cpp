@@ -8,6 +8,7 @@
 
 #include "app/Common/Lists/ComPageView.h"
 #include "app/Data/Items/ItemData.h"
+#include "app/Data/Social/WebSocketProxy.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 
@@ -45,6 +46,40 @@ TEST(StandingInTheCity, Time) {
     std::printf("frame: %.3f ms to play, %.3f ms to draw\n", play, draw);
     std::printf("refresh: %.3f ms\n", millisecondsOf(600, [&] { stage.city().update(); }));
     std::printf("all red tips: %.3f ms\n", millisecondsOf(100, [&] { stage.city().setRedTip(); }));
+}
+
+// A line that joins a full list is to take 1 ms.
+TEST(Chatting, ALineMore) {
+    CityStage stage;
+    stage.tap("showBtn").wait(1);
+    const auto hear = [&](int first, int count) {
+        std::vector<Json> lines;
+        for (int i = first; i < first + count; ++i)
+            lines.push_back({{"id", i + 1'000'000},
+                             {"listener", "world"},
+                             {"uid", std::to_string(900'001 + i % 200)},
+                             {"name", "Song Wei"},
+                             {"lv", 42},
+                             {"say", "Who guards the north gate tonight? " + std::to_string(i)},
+                             {"avatar_info", {{"avatar", i % 2 ? "1_leader" : "2_leader"}, {"frame", "normal"}}}});
+        the<WebSocketProxy>().distribute({{"type", "chat"}, {"content", Json::array(lines)}});
+    };
+    hear(0, 119);
+    stage.wait(1).shot();
+    int next = 119;
+    double longest = 0, sum = 0;
+    constexpr int times = 60;  // with three in which the oldest lines leave
+    for (int i = 0; i < times; ++i) {
+        const double one = millisecondsOf(1, [&] {
+            hear(next++, 1);
+            stage.engine().step(Stage::frameTime);
+        });
+        longest = std::max(longest, one);
+        sum += one;
+        stage.shot();
+    }
+    std::printf("a line more: %.3f ms, at most %.3f ms\n", sum / times, longest);
+    std::printf("frame: %.3f ms\n", millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); }));
 }
 
 // With every hero and 500 weapons, no frame is to take more than 16 ms once the pictures are loaded.

@@ -1,6 +1,7 @@
 #include "server/families/social/Gossip.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "rules/Calendar.h"
 #include "server/Routes.h"
@@ -71,17 +72,17 @@ struct Talk {
 
 using Lines = std::vector<GossipState::Due>;
 
-// Somebody else who is there at that moment; empty when nobody is found.
+// Somebody else who is there at that moment; empty when nobody is.
 std::string anotherOne(const Call& call, const Talk& talk, const std::vector<std::string>& besides, int64_t moment,
                        Random& dice) {
-    constexpr int tries = 80;
     const std::vector<Resident>& all = call.world.inhabitants.of(call.account.areaId, call.content());
-    for (int i = 0; i < tries; ++i) {
-        const Resident& one = all[size_t(dice.between(0, std::ssize(all) - 1))];
-        if (one.lv >= lowestLv && std::ranges::count(besides, one.uid) == 0 && talk.takesPart(one.uid) &&
-            isOnlineAt(call, one.uid, moment))
-            return one.uid;
-    }
+    std::vector<size_t> order(all.size());
+    std::iota(order.begin(), order.end(), 0);
+    dice.shuffle(order);
+    for (const size_t i : order)
+        if (all[i].lv >= lowestLv && std::ranges::count(besides, all[i].uid) == 0 && talk.takesPart(all[i].uid) &&
+            isOnlineAt(call, all[i].uid, moment))
+            return all[i].uid;
     return {};
 }
 
@@ -300,7 +301,7 @@ void Gossip::hearNews(Call& call, const std::vector<std::string>& segments) {
 }
 
 void Gossip::hear(Call& call, const std::string& listener, const std::string& said) {
-    constexpr double oftenAnswered = 0.75;
+    constexpr double oftenAnswered = 0.9;
     if (People::isMadeUp(listener)) {
         if (isAboutToWrite(call, listener, call.account.uid)) return;
         const int64_t thinks = 5 + int64_t(seedOf(said, call.now) % 18);

@@ -39,7 +39,8 @@ public:
     bool sendRequest(const Params&, const Json& content = {});
     // For a line's "line_id", by which the server knows one that is sent again.
     static int64_t newLineId();
-    void wsSendTextClose();  // gives the connection up; another follows within five seconds
+    void distribute(const Json& frame);  // as it has come
+    void wsSendTextClose();              // gives the connection up; another follows within five seconds
 
     void setRedTip(std::string_view key, bool unread);
     bool getRedTip(std::string_view key = {}) const;  // of any channel without a key; none while the chat is locked
@@ -54,7 +55,6 @@ public:
 private:
     void connect();
     void wsSendTextMessage(const std::string& text);
-    void distribute(const Json& frame);
     static Json setContet(const Json& content);
 
     void remember();  // what is unread, on the device

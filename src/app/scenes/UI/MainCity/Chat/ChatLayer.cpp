@@ -270,7 +270,7 @@ void ChatLayer::setBtnRedTip() {
     auto& chat = the<WebSocketProxy>();
     if (shown_ && itag_ == worldTab) chat.setRedTip(WebSocketProxy::world, false);
     if (shown_ && itag_ == guildTab) chat.setRedTip(WebSocketProxy::guild, false);
-    UIRedTipEx::extend(*showBtn_, {30, 32}, !shown_ && chat.getRedTip());
+    UIRedTipEx::extend(*showBtn_, {34, 34}, !shown_ && chat.getRedTip());
     constexpr std::string_view channels[]{WebSocketProxy::world, WebSocketProxy::guild, WebSocketProxy::anyPrivate};
     for (size_t i = 0; i < std::size(channels); ++i)
         UIRedTipEx::extend(*tabs_[i], {74, 24}, chat.getRedTip(channels[i]));
