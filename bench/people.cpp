@@ -1,31 +1,72 @@
-// What an area's made-up players cost: to draw all accounts with their powers, and to ask who did what in a week.
+// What the made-up players of an area cost the server: a ranking's first opening, which makes all their accounts, and
+// later ones; a list of fifty friends, first and later; and to ask who did what in a week.
 
 #include <benchmark/benchmark.h>
 
 #include "engine/base/Files.h"
-#include "server/Content.h"
-#include "server/people/Inhabitants.h"
+#include "rules/Calendar.h"
+#include "server/Logic.h"
+#include "server/Routes.h"
+#include "server/families/social/Friends.h"
 
 namespace {
 
-const Content& content() {
-    static const Content content{programFolder() / "res"};
-    return content;
-}
+// An area with one real player.
+struct Realm {
+    Realm() {
+        Account player = world.accounts.draft("bench", "1", world.content, now);
+        player.property.username = "Bench";
+        player.property.leader = "1_leader";
+        player.property.next_guide_step = 100;
+        const std::vector<Resident>& residents = world.inhabitants.of("1", world.content);
+        for (size_t i = 0; i < Friends::most; ++i) player.state<Friends>().uids.push_back(residents[i * 4].uid);
+        world.accounts.keep(player);
+        uid = player.uid;
+    }
+    ~Realm() { std::filesystem::remove_all(saves); }
 
-void allPowers(benchmark::State& state) {
+    void ask(Request request, const Json& fields = {}) {
+        const Json identity{{"open_id", "bench"}, {"area_id", "1"}, {"uid", uid}};
+        const Incoming in{request, std::string(Requests::methodOf(request)), "", identity.with(fields), ++retry, true};
+        if (answerRequest(world, allRoutes(), in, now)["rc"] != 0) throw std::runtime_error("refused");
+    }
+
+    static const Content& content() {
+        static const Content tables{programFolder() / "res"};
+        return tables;
+    }
+
+    const Path saves = std::filesystem::temp_directory_path() / ("bench-people-" + std::to_string(uint64_t(this)));
+    const int64_t now = Calendar::startOf(20'000) + 20 * Calendar::hour;
+    World world{content(), Accounts(saves), Random(1), ""};
+    std::string uid;
+    int64_t retry = 0;
+};
+
+void openFirst(benchmark::State& state, Request request, const Json& fields) {
+    std::optional<Realm> realm;
     for (auto _ : state) {
-        Inhabitants inhabitants;
-        for (const Resident& resident : inhabitants.of("1", content()))
-            benchmark::DoNotOptimize(inhabitants.strengthOf("1", resident.uid, content()));
+        state.PauseTiming();
+        realm.emplace().ask(Req::MainTotalTops);
+        state.ResumeTiming();
+        realm->ask(request, fields);
     }
 }
-BENCHMARK(allPowers)->Unit(benchmark::kMillisecond);
+void openAgain(benchmark::State& state, Request request, const Json& fields) {
+    Realm realm;
+    realm.ask(request, fields);
+    for (auto _ : state) realm.ask(request, fields);
+}
+const Json strongest{{"top_type", "total_strength"}};
+BENCHMARK_CAPTURE(openFirst, ranking, Req::MainSingleTop, strongest)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openAgain, ranking, Req::MainSingleTop, strongest)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openFirst, fiftyFriends, Req::FriendGetFriendList, {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openAgain, fiftyFriends, Req::FriendGetFriendList, {})->Unit(benchmark::kMillisecond);
 
 void doingsOfAWeek(benchmark::State& state) {
     Inhabitants inhabitants;
-    const DailyLife& life = inhabitants.lifeIn("1", content());
-    const std::vector<Resident>& residents = inhabitants.of("1", content());
+    const DailyLife& life = inhabitants.lifeIn("1", Realm::content());
+    const std::vector<Resident>& residents = inhabitants.of("1", Realm::content());
     for (auto _ : state)
         benchmark::DoNotOptimize(life.doings(residents, {.name = "talk", .aDay = 3}, 1'000'000, 1'600'000));
 }

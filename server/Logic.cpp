@@ -33,7 +33,7 @@ struct Standing {
 // `data` with the account's property and its blocks: all of them, or those that differ from `known`.
 Json withState(const Json& data, const Standing& now, const Standing* known, const Routes& routes) {
     if (now.account.uid.empty()) return data;
-    std::vector<Json::Member> state{{"property", now.property(routes)}};
+    std::vector<Json::Member> state{{"property", now.property(routes).with(data["property"])}};
     const bool accountChanged = !known || differs(now.account, known->account);
     const bool areaChanged = !known || differs(now.area, known->area);
     for (const auto& [key, view] : routes.blocks) {
@@ -106,6 +106,8 @@ Json act(World& world, const Routes& routes, const Incoming& in, const Account& 
     if (isPolled(in)) call.blocks = Call::Blocks::none;
     for (auto [row, end] = routes.handlers.equal_range(*in.request); row != end; ++row) row->second(call);
     noteLevelUp(call, sender);
+    if (call.blocks != Call::Blocks::none && !sender.uid.empty())
+        for (const Routes::Handler& tell : routes.news) tell(call);
     const Json data = dataOf(call, routes, saved);
     keepChanges(call, in, sender);
     return data;

@@ -74,7 +74,12 @@ struct Routes {
             fills.push_back([fill](Account& account, const Content& content, Area&) { fill(account, content); });
     }
 
+    // For what the player is told once, in whatever reply comes next: `tell` adds it to "property", and forgets it. A
+    // lost reply brings it again.
+    void once(Handler tell) { news.push_back(std::move(tell)); }
+
     std::multimap<Request, Handler> handlers;
+    std::vector<Handler> news;
     struct AreaClockwork {
         NextDue next;
         Handler work;
@@ -86,6 +91,12 @@ struct Routes {
     std::map<std::string, View> blocks;
     std::map<std::string, View> property;   // members of "property", which every reply carries
     std::map<std::string, View> redPoints;  // members of its "red_point"
+    // The leaderboards. `show` answers the first places and the sender's: server/families/social/Boards.h.
+    struct Board {
+        std::string category, type;
+        std::function<Json(Call&)> show;
+    };
+    std::vector<Board> boards;
     // Stuff that is not simply counted, by its id or type word: a hero, a weapon.
     std::map<std::string, Giver, std::less<>> givers;
     // Game days from which an account's own events count, by the "since" of content/server/events.json; 0 until then.

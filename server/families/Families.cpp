@@ -46,6 +46,10 @@ static Routes routesOfAllFamilies() {
     ADD(addPlayerCards);
     ADD(addChat);
     ADD(addGossip);
+    ADD(addGifts);
+    ADD(addFavours);
+    ADD(addPopularity);
+    ADD(addBoards);
     ADD(addActivities);
     ADD(addMeals);
     ADD(addRewards);

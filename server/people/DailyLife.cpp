@@ -80,10 +80,10 @@ std::vector<Doing> DailyLife::doings(const std::vector<Resident>& residents, con
         if (resident.lv < habit.lowestLv) continue;
         // A visit may last past midnight.
         for (int64_t day = Calendar::dayOf(since) - 1; day <= Calendar::dayOf(until); ++day) {
-            const std::vector<Stay> stays = staysOn(resident, day);
-            if (stays.empty()) continue;
             Random dice(seedOf(resident, habit.name, day));
-            for (int64_t left = around(habit.aDay, dice); left > 0; --left) {
+            int64_t left = around(habit.aDay, dice);
+            const std::vector<Stay> stays = left > 0 ? staysOn(resident, day) : std::vector<Stay>();
+            for (; left > 0 && !stays.empty(); --left) {
                 const Stay stay = dice.pick(stays);
                 const int64_t at = dice.between(stay.from, stay.to - 1);
                 const auto seed = uint64_t(dice.between(0, INT64_MAX));

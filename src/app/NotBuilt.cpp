@@ -40,7 +40,7 @@ bool NotBuilt::lacksScreenOf(Request request) {
 // ---- Guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    constexpr std::string_view rooms[]{"2_8", "3_4", "4_4", "6_9", "8_2", "10_1"};
+    constexpr std::string_view rooms[]{"3_4", "4_4", "6_9", "8_2", "10_1"};
     return std::ranges::count(rooms, roomId) > 0;
 }
 
@@ -174,38 +174,6 @@ CLayerBase* FromCity::worship(Node&) {
 
 // Its tick is also what calls `FlowersAndEggs::doShowFlowerAndEgg`.
 void NotBuilt::refreshRedGiftBanner(Node&) {}
-
-// ---- Chat, friends and rankings ----
-
-const Unasked friendsRequest{Req::FriendGetFriendList, "The friend list"};
-CLayerBase* FromCity::friends(Node&) {
-    return absent("The friend list");
-}
-
-bool CityTips::friends() {
-    return false;
-}
-
-CLayerBase* FromCity::giftRecords(Node&, WeakCallback<GiftsExit>) {
-    return absent("The gift record");
-}
-
-const Unasked rankingsRequest{Req::MainTotalTops, "The ranking"};
-CLayerBase* FromCity::rankings(Node&, std::optional<int>) {
-    return absent("The ranking");
-}
-
-#include "app/Openers/Players.h"
-
-void openGiftSender(Mortal&, const Json&, Callback<> onClose) {
-    absent("Sending gifts");
-    onClose();
-}
-
-void openEggSender(Mortal&, const Json&, Callback<> onClose) {
-    absent("Throwing eggs");
-    onClose();
-}
 
 // ---- Guilds ----
 

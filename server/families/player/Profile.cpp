@@ -95,6 +95,12 @@ bool hasTitle(const Account& account, const std::string& id, const Json& title) 
     return account.titles.contains(id) || (!title["need"].empty() && meets(account, title["need"]));
 }
 
+// The item stays as a keepsake.
+void giveTitle(Account& account, const Content& content, const std::string& itemId, int64_t count) {
+    account.stuff[itemId] += count;
+    account.titles.insert(content.table("itemconfig")[itemId].need("title").needText());
+}
+
 void listTitles(Call& call) {
     std::map<std::string, std::vector<Json>> groups;
     for (const auto& [id, title] : call.table("titleconfig").members())
@@ -148,4 +154,5 @@ void addProfile(Routes& routes) {
     routes.on(Req::MainEnterTitle, listTitles);
     routes.on(Req::MainUseTitle, useTitle);
     routes.on(Req::FriendInputGiftCode, redeemGiftCode);
+    routes.givers["ititle"] = giveTitle;
 }

@@ -27,3 +27,6 @@ struct GiftGiven {
 
 // What made-up players have given each other after `since`, up to `until`.
 std::vector<GiftGiven> giftsAmongMadeUp(const Call&, int64_t since, int64_t until);
+
+// Counts those in, at most once an hour. Each night does so too.
+void updatePopularity(Call&);

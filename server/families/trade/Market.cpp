@@ -13,6 +13,9 @@
 #include "server/families/battles/Campaign.h"
 #include "server/families/leader/Leader.h"
 #include "server/families/player/Mailbox.h"
+#include "server/families/social/Favours.h"
+#include "server/families/social/Friends.h"
+#include "server/people/People.h"
 
 namespace {
 
@@ -208,29 +211,37 @@ void refresh(Call& call) {
     replyShops(call, Goods::with);
 }
 
-// Until there are friend lists, all others of the area count as friends.
+bool sharesGuild(const Call& call, const Account& other) {
+    const std::string& guild = call.account.property.guild_id;
+    return !guild.empty() && other.property.guild_id == guild;
+}
+
 void listReceivers(Call& call) {
-    std::vector<Json> guildMates, others;
-    for (const Account* player : call.playersOfArea()) {
-        if (player->uid == call.account.uid) continue;
-        const Property& theirs = player->property;
-        const bool isMate = !theirs.guild_id.empty() && theirs.guild_id == call.account.property.guild_id;
-        (isMate ? guildMates : others)
-            .push_back({{"uid", player->uid},
-                        {"name", theirs.username},
-                        {"lv", theirs.lv},
-                        {"leader_id", theirs.leader},
-                        {"avatar_info", toJson(theirs.avatar_info)}});
+    const Friends& friends = std::as_const(call.account).state<Friends>();
+    std::vector<Json> both, guildMates, others;
+    for (const Resident& one : People::ofArea(call)) {
+        if (one.uid == call.account.uid) continue;
+        const bool isFriend = friends.has(one.uid);
+        if (!isFriend && People::isMadeUp(one.uid)) continue;
+        const Account& player = People::named(call, one.uid);
+        const bool isMate = sharesGuild(call, player);
+        if (isFriend || isMate)
+            (isFriend && isMate ? both
+             : isMate           ? guildMates
+                                : others)
+                .push_back(People::lookOf(player, call.content()));
     }
-    call.result({{"friends_and_guild", Json::array(guildMates)},
-                 {"guild_others", Json::array()},
+    call.result({{"friends_and_guild", Json::array(both)},
+                 {"guild_others", Json::array(guildMates)},
                  {"friends", Json::array(others)}});
 }
 
 void giveFashion(Call& call) {
     const Ware ware = wareOnSale(call, "normal_shop", "fashions", call.text("shop_good_id"));
     require(call.text("other_uid") != call.account.uid, "A gift is for somebody else.");
-    const Account& receiver = call.savedPlayer(call.text("other_uid"));
+    const Account& receiver = People::named(call, call.text("other_uid"));
+    require(std::as_const(call.account).state<Friends>().has(receiver.uid) || sharesGuild(call, receiver),
+            "Such a gift is for friends and for your guild.");
     const std::string wearer = call.table("itemconfig")[ware.stuffId]["belong"].toText();
     require(wearer.empty() || wearer == receiver.property.leader, "That lord can't wear it.");
     requireUseFor(call, receiver, ware, 1, Post::unclaimed(receiver, call.area(), ware.stuffId));
@@ -242,6 +253,7 @@ void giveFashion(Call& call) {
                              .text = "My friend, I saw this in the shop and thought of you. Wear it well!",
                              .award = ware.offer(),
                              .fireworks = true});
+    if (People::isMadeUp(receiver.uid)) planThanks(call, receiver.uid, "fashion");
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "engine/base/Json.h"
 
 // What players send each other, by its row of "giftsconfig": ids 1 to 3 are gifts, 4 to 6 are eggs.
-class Gift {
+class SocialGift {
 public:
     static constexpr int kinds = 6, flower = 3, firstEgg = 4;
     static constexpr int freeFlowerVip = 7;
@@ -20,10 +20,11 @@ public:
         int64_t count = 0;
     };
 
-    Gift(int id, Json row) : id_(id), row_(std::move(row)) {}
+    SocialGift(int id, Json row) : id_(id), row_(std::move(row)) {}
 
     int id() const { return id_; }
     bool isEgg() const { return id_ >= firstEgg; }
+    std::string name() const { return row_["name"].toText(); }
     int tier() const { return (id_ - 1) % 3 + 1; }
     int64_t needVip() const { return row_["need_vip"].toInt(); }
 
@@ -48,9 +49,10 @@ public:
     int64_t stamina() const { return row_["send_produce"]["stamina"].toInt(); }
     int64_t heroism() const { return row_["send_produce"]["heroism"].toInt(); }
 
-    // Of the player who gets it. It never falls below 0.
+    // The popularity of the player who gets it never falls below 0.
+    int64_t popularityLost() const { return row_["get_cost"]["popular"].toInt(); }
     int64_t popularityAfter(int64_t popular) const {
-        return std::max<int64_t>(0, isEgg() ? popular - row_["get_cost"]["popular"].toInt() : popular + heroism());
+        return std::max<int64_t>(0, popular + (isEgg() ? -popularityLost() : heroism()));
     }
 
 private:

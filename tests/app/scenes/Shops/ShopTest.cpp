@@ -20,6 +20,7 @@
 #include "server/Call.h"
 #include "server/families/leader/Leader.h"
 #include "server/families/player/Mailbox.h"
+#include "server/families/social/Friends.h"
 
 using Language::getLanText;
 
@@ -82,6 +83,9 @@ void addNeighbour(TestStage& stage) {
         other.uid = other.openId = "neighbour";
         other.property.username = "Zhao Zilong";
         world.accounts.keep(other);
+        Account me = self;
+        me.state<Friends>().uids = {other.uid};
+        world.accounts.keep(me);
     });
 }
 
