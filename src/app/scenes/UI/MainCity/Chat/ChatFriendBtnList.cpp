@@ -38,13 +38,6 @@ void ChatFriendBtnList::cbWebRequest(std::string_view, const Json& list) {
     updateUI();
 }
 
-// Each stranger as he was when he last wrote.
-void ChatFriendBtnList::setStranger(const std::vector<ChatMessage>& privateLines) {
-    strangers_.clear();
-    for (const ChatMessage& line : privateLines)
-        if (!line.isMine()) strangers_[line.uid] = line.record;
-}
-
 ChatFriendBtnList::Partner ChatFriendBtnList::partnerOf(const Json& record) {
     const std::string uid = record["uid"].toText();
     return {.uid = uid,
@@ -75,10 +68,16 @@ void ChatFriendBtnList::updateUI(std::string_view uid) {
 }
 
 void ChatFriendBtnList::redraw() {
+    if (!open_) return onSelect();
     collectRows();
     readTalk();
     list_->refresh();
     onSelect();
+}
+
+void ChatFriendBtnList::clear() {
+    rows_.clear();
+    list_->reload();
 }
 
 void ChatFriendBtnList::readTalk() const {

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <map>
+
 #include "app/Common/Toolkit.h"
 #include "app/Data/Social/WebSocketProxy.h"
-#include "app/scenes/UI/MainCity/Chat/ChatMessage.h"
 
 class GridView;
 
@@ -17,10 +18,11 @@ public:
 
     void doRequire();
     void setOpen(bool open) { open_ = open; }  // the panel: only then is the partner's talk read
-    void setStranger(const std::vector<ChatMessage>& privateLines);
+    void setStranger(std::map<std::string, Json> writers) { strangers_ = std::move(writers); }
     // An empty uid keeps the selection.
     void updateUI(std::string_view uid = {});
     bool empty() const { return rows_.empty(); }
+    void clear();  // until the next redraw
 
 private:
     struct Partner {

@@ -191,6 +191,9 @@ void ChatLayer::close() {
     slide_ = run(seq(moveTo(0.15, {hiddenX / 2, pos.y}), call([this] {
                          pos.x = hiddenX;
                          visible = false;
+                         rows_.clear();
+                         listView_->reload();
+                         friendList_->clear();
                      })));
     setBtnRedTip();
 }
@@ -288,11 +291,10 @@ void ChatLayer::openMenu(const ChatMessage& message) {
 void ChatLayer::cbWebRequest(std::string_view type, const Json& content) {
     if (type == WebSocketProxy::errorPort) return tellError(content);
     takeLines(content);
-    friendList_->setStranger([&] {
-        std::vector<ChatMessage> lines;
-        for (const auto& line : myMessage_) lines.push_back(line->message);
-        return lines;
-    }());
+    std::map<std::string, Json> writers;  // each as he was when he last wrote
+    for (const auto& line : myMessage_)
+        if (!line->message.isMine()) writers[line->message.uid] = line->message.record;
+    friendList_->setStranger(std::move(writers));
     if (itag_ == privateTab)
         friendList_->updateUI();
     else
