@@ -19,6 +19,7 @@ Friends& mine(Call& call) {
 }
 
 Json rowsOf(Call& call, const std::vector<std::string>& uids) {
+    if (!uids.empty()) updatePopularity(call);
     const Friends& friends = std::as_const(call.account).state<Friends>();
     const GiftRecords& gifts = std::as_const(call.account).state<GiftRecords>();
     std::vector<Json> rows;

@@ -28,6 +28,8 @@ void begin(const Call& call, Popularity& popularity) {
     const int64_t week = weekOf(call.now);
     const double share = double(call.now - Calendar::startOf(7 * week - 3)) / double(7 * Calendar::day);
     popularity.king = byCharm(call, week - 1).front();
+    for (const Resident& resident : call.world.inhabitants.of(call.account.areaId, call.content()))
+        popularity.received[resident.uid] = Random(resident.seed).between(0, 2 * resident.lv);
     int64_t most = call.own("gifts").need("week").need("usual_most").needInt();
     for (const std::string& uid : byCharm(call, week)) {
         if (const auto popular = int64_t(double(most) * share); popular > 0) popularity.of[uid] = popular;
