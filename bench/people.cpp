@@ -1,5 +1,6 @@
 // What the made-up players of an area cost the server: a ranking's first opening, which makes all their accounts, and
-// later ones; a list of fifty friends, first and later; and to ask who did what in a week.
+// later ones; a list of fifty friends, first and later; the guilds, also after a silent month; and to ask who did what in
+// a week.
 
 #include <benchmark/benchmark.h>
 
@@ -37,7 +38,7 @@ struct Realm {
     }
 
     const Path saves = std::filesystem::temp_directory_path() / ("bench-people-" + std::to_string(uint64_t(this)));
-    const int64_t now = Calendar::startOf(20'000) + 20 * Calendar::hour;
+    int64_t now = Calendar::startOf(20'000) + 20 * Calendar::hour;
     World world{content(), Accounts(saves), Random(1), ""};
     std::string uid;
     int64_t retry = 0;
@@ -62,6 +63,20 @@ BENCHMARK_CAPTURE(openFirst, ranking, Req::MainSingleTop, strongest)->Unit(bench
 BENCHMARK_CAPTURE(openAgain, ranking, Req::MainSingleTop, strongest)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openFirst, fiftyFriends, Req::FriendGetFriendList, {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openAgain, fiftyFriends, Req::FriendGetFriendList, {})->Unit(benchmark::kMillisecond);
+
+// The first request after a silent month, in which the guilds' members have lived on.
+void guildsAfterAMonth(benchmark::State& state) {
+    std::optional<Realm> realm;
+    for (auto _ : state) {
+        state.PauseTiming();
+        realm.emplace().ask(Req::GuildSearchGuild, {{"page", 1}});
+        realm->now += 30 * Calendar::day;
+        state.ResumeTiming();
+        realm->ask(Req::GuildSearchGuild, {{"page", 1}});
+    }
+}
+BENCHMARK(guildsAfterAMonth)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openAgain, guilds, Req::GuildSearchGuild, {{"page", 1}})->Unit(benchmark::kMillisecond);
 
 void doingsOfAWeek(benchmark::State& state) {
     Inhabitants inhabitants;

@@ -84,7 +84,8 @@ void Account::addReceipt(const Receipt& receipt) {
     if (receipts.size() > receiptsKept) receipts.erase(receipts.begin()->first);
 }
 
-void Account::catchUp(int64_t now, const Content& content) {
+void Account::catchUp(int64_t moment, const Content& content) {
+    const int64_t now = std::max(moment, caughtUpTo);  // nobody grows younger
     const TimePassed passed{*this, content, std::max(caughtUpTo, Calendar::startOf(day)), now};
     caughtUpTo = std::max(passed.since, now);
     if (Calendar::dayOf(now) > day) {

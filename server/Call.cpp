@@ -1,5 +1,9 @@
 #include "server/Call.h"
 
+#include <algorithm>
+
+#include "engine/base/Utf8.h"
+
 namespace {
 
 constexpr char unfitField[] = "That request is not allowed.";
@@ -18,6 +22,23 @@ std::string Call::text(std::string_view field) const {
     const Json value = fields[field];
     require((value.isText() || value.isNumber()) && !value.toText().empty(), unfitField);
     return value.toText();
+}
+
+std::string Call::typed(std::string_view field, size_t most) const {
+    std::string text = fields[field].toText();
+    const std::u32string letters = Utf8::decode(text);
+    const auto isUnfit = [](char32_t letter) { return letter < ' ' || letter == 0x7F || letter >= Utf8::replacement; };
+    require(letters.size() <= most, "That text has more than " + std::to_string(most) + " characters.");
+    require(std::ranges::none_of(letters, isUnfit), "That text holds characters that can't be used.");
+    return text;
+}
+
+std::string Call::name(std::string_view field, size_t most) const {
+    const std::string name = fields[field].toText();
+    const size_t length = Utf8::length(name);
+    require(length > 0 && length <= most, "A name has 1 to " + std::to_string(most) + " characters.");
+    require(name.find(' ') == std::string::npos, "A name has no spaces.");
+    return typed(field, most);
 }
 
 Json Call::rowNamedBy(std::string_view field, const Json& rows) const {

@@ -33,7 +33,7 @@ struct Mail {
 // together when no handler refuses, and otherwise none of them.
 struct Call {
     World& world;
-    const int64_t now;
+    int64_t now;        // when it happens
     const Json fields;  // the request's own and the common ones, with typed text decoded
     Account account;    // without a uid at the info server
     Json data = Json::object();
@@ -49,6 +49,9 @@ struct Call {
     // Fields. Each refuses one that is missing or unfit.
     int64_t count(std::string_view field, int64_t least, int64_t most) const;
     std::string text(std::string_view field) const;  // not empty; a number counts as its digits
+    // What the player has typed, of so many characters at most. A name has one at least, and no space.
+    std::string typed(std::string_view field, size_t most) const;
+    std::string name(std::string_view field, size_t most) const;
     Json rowNamedBy(std::string_view field,
                     const Json& rows) const;  // `call.rowNamedBy("cid", call.table("cardconfig"))`
 

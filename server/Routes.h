@@ -8,6 +8,8 @@
 #include "rules/Requests.h"
 #include "server/Call.h"
 
+struct Guild;
+
 // An account while it is brought up to the present, before a request sees it.
 struct TimePassed {
     Account& account;
@@ -78,6 +80,13 @@ struct Routes {
     // lost reply brings it again.
     void once(Handler tell) { news.push_back(std::move(tell)); }
 
+    // What made-up players do of themselves for the guilds that they are in, or for none; `call.now` is when. It may
+    // refuse, and `call.account` is somebody else.
+    using GuildDeed = std::function<void(Call&, const Doing&)>;
+    void guildHabit(const Habit& habit, GuildDeed deed) { guildHabits.push_back({habit, std::move(deed)}); }
+    // The family's part of the guild that a full account leads.
+    void whenGuildIsFull(std::function<void(Call&, Guild&)> fill) { guildFills.push_back(std::move(fill)); }
+
     std::multimap<Request, Handler> handlers;
     std::vector<Handler> news;
     struct AreaClockwork {
@@ -104,6 +113,8 @@ struct Routes {
     std::vector<Clockwork> clockworks;
     std::vector<AreaClockwork> areaClockworks;
     std::vector<std::function<void(Account&, const Content&, Area&)>> fills;
+    std::vector<std::pair<Habit, GuildDeed>> guildHabits;
+    std::vector<std::function<void(Call&, Guild&)>> guildFills;
 };
 
 const Routes& allRoutes();

@@ -44,6 +44,7 @@ static Routes routesOfAllFamilies() {
     ADD(addArenas);
     ADD(addFriends);
     ADD(addPlayerCards);
+    ADD(addGuilds);
     ADD(addChat);
     ADD(addGossip);
     ADD(addGifts);

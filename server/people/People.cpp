@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/Routes.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/leader/Leader.h"
 #include "server/families/social/Popularity.h"
 
@@ -84,7 +85,8 @@ Json People::lookOf(const Account& account, const Content& content) {
 Json People::headOf(Call& call, const Account& account) {
     const int64_t seen = lastSeen(call, account.uid);
     return lookOf(account, call.content())
-        .with({{"total_strength", strengthOf(call, account).total()},
+        .with({{"guild_name", guildNameOf(call, account.uid)},
+               {"total_strength", strengthOf(call, account).total()},
                {"popular", amountIn(popularityIn(call).of, account.uid)},
                {"online", seen == call.now},
                {"login_time", seen}});

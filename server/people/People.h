@@ -20,8 +20,8 @@ std::vector<const Account*> someOthers(const Call&, size_t count, int lowestLv =
 // "uid", "name", "lv", "vip_lv", "guild_name", "use_title", "avatar_info", and the leader's look in "leader_id",
 // "shaper", "leader_fashion", "use_fashion_lgw", "wid" and "lg_id", both its god weapon, and "pet".
 Json lookOf(const Account&, const Content&);
-// The one record of a player for all lists and cards: his look with "total_strength", "popular", "online" and
-// "login_time", when he was last there. A list adds what only it knows.
+// The one record of a player for all lists and cards: his look with his guild, made-up players' too, "total_strength",
+// "popular", "online" and "login_time", when he was last there. A list adds what only it knows.
 Json headOf(Call&, const Account&);
 // Worked out once for a made-up player.
 Strength strengthOf(const Call&, const Account&);

@@ -40,7 +40,7 @@ bool NotBuilt::lacksScreenOf(Request request) {
 // ---- Guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    constexpr std::string_view rooms[]{"3_4", "4_4", "6_9", "8_2", "10_1"};
+    constexpr std::string_view rooms[]{"4_4", "6_9", "8_2", "10_1"};
     return std::ranges::count(rooms, roomId) > 0;
 }
 
@@ -177,16 +177,7 @@ void NotBuilt::refreshRedGiftBanner(Node&) {}
 
 // ---- Guilds ----
 
-const Unasked guildListRequest{Req::CheckGuildInfo, "The guild list"};
-CLayerBase* FromCity::guildList(Node&) {
-    return absent("The guild list");
-}
-
 #include "app/Openers/GuildHall.h"
-
-CLayerBase* FromHall::ownGuild(Node&) {
-    return absent("The guild's council");
-}
 
 CLayerBase* FromHall::tripod(Node&) {
     return absent("The tripod");
@@ -204,23 +195,8 @@ Owned<Scene> FromHall::monsterTower() {
     return absent("The monster tower");
 }
 
-bool CityTips::guild() {
-    return false;
-}
-
 Owned<FightLayer> makeMonsTowerFightLayer() {
     return plainBattle("monster tower battle");
-}
-
-#include "app/Openers/Guilds.h"
-
-void openGuildCard(Mortal&, const std::string&) {
-    absent("The guild's card");
-}
-
-void openGuildApplication(Mortal&, const Json&, Callback<> onClose) {
-    absent("Applying to a guild");
-    onClose();
 }
 
 // ---- World map ----

@@ -1,11 +1,5 @@
-#include <gmock/gmock.h>
-
-#include "app/Graduate.h"
-#include "app/TestAccount.h"
-#include "rules/Calendar.h"
-#include "server/Logic.h"
+#include "server/ServerLogic.h"
 #include "server/families/battles/Arenas.h"
-#include "stage/TempFolder.h"
 
 using namespace testing;
 
@@ -19,33 +13,8 @@ Json teamOf(const std::vector<std::string>& units) {
 
 const Json smallTeam = teamOf({"leader", "21_card"});
 
-// The server's logic alone, with any number of players in a small area.
-class ServerArenas : public Test {
+class ServerArenas : public ServerLogic {
 protected:
-    ServerArenas() { world.content.replaceOwn("people", world.content.own("people").with("count", 50)); }
-
-    std::string enrol(const std::string& name, const TestAccount& changes) {
-        Account player = world.accounts.draft(name, "1", world.content, now);
-        player.property.username = name;
-        graduate(player, world.content);
-        changes.applyTo(player, world.content);
-        world.accounts.keep(player);
-        return sender = player.uid;
-    }
-    const Account& saved() { return world.accounts.byUid().at(sender); }
-
-    Json answer(Request request, const Json& fields) {
-        const Json identity{{"open_id", saved().openId}, {"area_id", "1"}, {"uid", sender}};
-        const Incoming in{request, std::string(Requests::methodOf(request)), "", identity.with(fields), ++retry, true};
-        return answerRequest(world, allRoutes(), in, now);
-    }
-    bool refuses(Request request, const Json& fields = {}) { return answer(request, fields)["rc"] != 0; }
-    Json ask(Request request, const Json& fields = {}) {
-        const Json reply = answer(request, fields);
-        EXPECT_EQ(reply["rc"], 0) << Requests::methodOf(request) << ": " << reply["data"]["msg"];
-        return reply["data"];
-    }
-
     Json offer() { return ask(Req::PvpGetPvpInfo)["api_return"]["opponents"][1]; }
     Json start(int index) {
         return ask(Req::PvpStartFight, {{"opp_index", index}, {"attack_deck", smallTeam}})["api_return"];
@@ -68,11 +37,7 @@ protected:
         ask(Req::PvpGetPvpInfo);
     }
 
-    TempFolder saves;
-    World world{Content(programFolder() / "res"), Accounts(saves.path()), Random(1), ""};
     const Json rules = world.content.own("arenas")["pvp"];
-    int64_t now = Calendar::startOf(20'000) + 8 * Calendar::hour, retry = 0;
-    std::string sender;
 };
 
 }  // namespace

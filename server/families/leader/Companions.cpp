@@ -65,12 +65,7 @@ void changeStatus(Call& call) {
 
 void changeName(Call& call) {
     Leader::Companion& companion = ownCompanion(call);
-    const std::string name = call.fields["name"].toText();
-    const std::u32string letters = Utf8::decode(name);
-    const auto isUnfit = [](char32_t letter) { return letter <= ' ' || letter == 0x7F || letter >= Utf8::replacement; };
-    require(!letters.empty() && letters.size() <= longestCompanionName, "A name has 1 to 7 characters.");
-    require(std::ranges::none_of(letters, isUnfit), "That name holds characters that can't be used.");
-    companion.name = name;
+    companion.name = call.name("name", longestCompanionName);
 }
 
 void feed(Call& call) {

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int longestName = 15;  // characters
+constexpr size_t longestName = 15;
 constexpr int proposalsInAList = 10;
 
 bool isTaken(const Call& call, std::string_view name) {
@@ -27,12 +27,7 @@ Json proposals(Call& call, std::string_view list) {
 }
 
 void takeName(Call& call) {
-    const std::string name = call.fields["name"].toText();
-    const auto startsCharacter = [](unsigned char byte) { return (byte & 0xC0) != 0x80; };
-    const auto isUnfit = [](unsigned char byte) { return byte <= ' ' || byte == 0x7F || byte >= 0xF0; };
-    const int64_t length = std::ranges::count_if(name, startsCharacter);
-    require(length > 0 && length <= longestName, "A name has 1 to 15 characters.");
-    require(std::ranges::none_of(name, isUnfit), "That name holds characters that can't be used.");
+    const std::string name = call.name("name", longestName);
     require(!isTaken(call, name), "That name is taken.");
     call.account.property.username = name;
 }

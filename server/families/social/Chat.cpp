@@ -6,6 +6,7 @@
 
 #include "rules/protocol/TypedText.h"
 #include "server/Routes.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/social/Friends.h"
 #include "server/families/social/Gossip.h"
 #include "server/people/People.h"
@@ -110,7 +111,11 @@ void Chat::say(Call& call, const Account& speaker, Line line) {
     if (line.time == 0) line.time = call.now;
     line.speaker = speakerOf(speaker);
     if (line.listener == world) return keep(chat.worldLines, line);
-    if (line.listener == guild) return keep(chat.guildLines[speaker.property.guild_id].lines, line);
+    if (line.listener == guild) {
+        std::string guid = speaker.property.guild_id;
+        if (const Guild* madeUps = guid.empty() ? guildOf(call, speaker.uid) : nullptr) guid = madeUps->guid;
+        return keep(chat.guildLines[guid].lines, line);
+    }
     // What a made-up player says or hears stands with the real one alone.
     for (const std::string& uid : {speaker.uid, line.listener})
         if (!People::isMadeUp(uid)) keep(chat.privateLines[uid].lines, line);

@@ -5,6 +5,7 @@
 
 #include "rules/Calendar.h"
 #include "server/Routes.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/social/Chat.h"
 #include "server/families/social/Friends.h"
 #include "server/families/social/Words.h"
@@ -141,6 +142,32 @@ Talk worldTalk(const Call& call) {
             [](const std::string&) { return true; }};
 }
 
+// Among the made-up members of a guild.
+Talk guildTalk(const Call& call, const Guild& guild) {
+    const Json own = call.own("talk");
+    return {"guild_talk",
+            own.need("guild_topics"),
+            own.need("guild_begins").needReal(),
+            own.need("guild_a_day").needInt(),
+            own.need("pause")[0].needInt(),
+            own.need("pause")[1].needInt(),
+            [&guild](const std::string& uid) { return guild.find(uid) != nullptr; }};
+}
+
+// In the world, and in each guild where a real player can hear it.
+Lines allTalksBetween(Call& call, int64_t since, int64_t until) {
+    Lines lines = talksBetween(call, worldTalk(call), since, until);
+    for (GossipState::Due& line : lines) line.listener = Chat::world;
+    for (const auto& [guid, guild] : guildsOf(call)) {
+        if (std::ranges::all_of(guild.members, [](const auto& one) { return People::isMadeUp(one.first); })) continue;
+        for (GossipState::Due& line : talksBetween(call, guildTalk(call, guild), since, until)) {
+            line.listener = Chat::guild;
+            lines.push_back(line);
+        }
+    }
+    return lines;
+}
+
 // ---- What they say to real players, or about them ----
 
 // One line of these that the speaker hasn't said that day; empty when he has said them all.
@@ -263,9 +290,7 @@ void Gossip::catchUp(Call& call) {
         int64_t next = call.now + lookAhead;
         for (const Doing& letter : People::doings(call, letterWriting(call), call.now, next))
             next = std::min(next, letter.at);
-        for (GossipState::Due& line :
-             talksBetween(call, worldTalk(call), std::max(until, call.now - worldRemembers), next)) {
-            line.listener = Chat::world;
+        for (const GossipState::Due& line : allTalksBetween(call, std::max(until, call.now - worldRemembers), next)) {
             if (line.at <= call.now)
                 lines.push_back(line);
             else

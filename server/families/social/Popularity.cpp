@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "rules/social/Gifts.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/social/Boards.h"
 #include "server/people/People.h"
 
@@ -91,15 +92,15 @@ void award(Call& call, const Ranked& winner, int64_t place) {
 }
 
 void awardGuildOf(Call& call, const Account& king) {
-    if (king.property.guild_id.empty()) return;
-    for (const Account* player : call.playersOfArea())
-        if (player->property.guild_id == king.property.guild_id)
-            call.mail(player->uid, {.cause = "popularity of the guild",
-                                    .title = "The people's favourite",
-                                    .from = "The People's Council",
-                                    .text = king.property.username + " of your guild was the most popular lord of the "
-                                                                     "week. The people thank you all.",
-                                    .award = call.own("gifts").need("week")["guild"]});
+    const Guild* guild = guildOf(call, king.uid);
+    if (!guild) return;
+    for (const auto& [uid, member] : guild->members)
+        call.mail(uid, {.cause = "popularity of the guild",
+                        .title = "The people's favourite",
+                        .from = "The People's Council",
+                        .text = king.property.username + " of your guild was the most popular lord of the "
+                                                         "week. The people thank you all.",
+                        .award = call.own("gifts").need("week")["guild"]});
 }
 
 void endWeek(Call& call) {

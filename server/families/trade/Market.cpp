@@ -11,6 +11,7 @@
 #include "server/Purchases.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/leader/Leader.h"
 #include "server/families/player/Mailbox.h"
 #include "server/families/social/Favours.h"
@@ -46,9 +47,9 @@ bool sellsFashions(const Call& call) {
     return Events::running(call, "normal_shop_fashion_open").exists();
 }
 
-// Guilds have no levels on this server yet.
-int guildLevelOf(const Account& account) {
-    return account.property.guild_id.empty() ? 0 : 1;
+int guildLevelOf(Call& call) {
+    const Guild* guild = guildOf(call, call.account.uid);
+    return guild ? guild->lv : 0;
 }
 
 bool isFor(const Account& account, const Json& lot) {
@@ -139,7 +140,7 @@ void replyShops(Call& call, Goods goods) {
     std::vector<Json::Member> pages;
     for (const auto& [shop, lists] : call.own("market").members()) {
         std::vector<Json::Member> page{{"next_refresh_time", midnight}};
-        if (shop == "guild_shop") page.push_back({"me_guild_lv", guildLevelOf(call.account)});
+        if (shop == "guild_shop") page.push_back({"me_guild_lv", guildLevelOf(call)});
         for (const auto& [list, rules] : lists.members()) {
             if (goods == Goods::without) break;
             std::vector<Json> records;
@@ -184,7 +185,7 @@ void requireUseFor(const Call& call, const Account& owner, const Ware& ware, int
 void buy(Call& call) {
     const Ware ware = wareOnSale(call, call.text("shop_type"), call.text("buy_type"), call.text("buy_id"));
     const int64_t count = call.count("buy_num", 1, mostAtOnce);
-    require(ware.terms["guild_lv"].toInt() <= guildLevelOf(call.account), "Your guild's level is too low.");
+    require(ware.terms["guild_lv"].toInt() <= guildLevelOf(call), "Your guild's level is too low.");
     require(count <= timesLeft(call.account, ware), "You can't buy that many.");
     requireUseFor(call, call.account, ware, count);
     payFor(call, ware, count);
@@ -211,36 +212,33 @@ void refresh(Call& call) {
     replyShops(call, Goods::with);
 }
 
-bool sharesGuild(const Call& call, const Account& other) {
-    const std::string& guild = call.account.property.guild_id;
-    return !guild.empty() && other.property.guild_id == guild;
+bool sharesGuild(Call& call, const std::string& uid) {
+    const Guild* guild = guildOf(call, call.account.uid);
+    return guild && guild->find(uid);
 }
 
 void listReceivers(Call& call) {
     const Friends& friends = std::as_const(call.account).state<Friends>();
-    std::vector<Json> both, guildMates, others;
-    for (const Resident& one : People::ofArea(call)) {
-        if (one.uid == call.account.uid) continue;
-        const bool isFriend = friends.has(one.uid);
-        if (!isFriend && People::isMadeUp(one.uid)) continue;
-        const Account& player = People::named(call, one.uid);
-        const bool isMate = sharesGuild(call, player);
-        if (isFriend || isMate)
-            (isFriend && isMate ? both
-             : isMate           ? guildMates
-                                : others)
-                .push_back(People::lookOf(player, call.content()));
-    }
-    call.result({{"friends_and_guild", Json::array(both)},
-                 {"guild_others", Json::array(guildMates)},
-                 {"friends", Json::array(others)}});
+    const Guild* guild = guildOf(call, call.account.uid);
+    std::vector<Json> friendlyMates, otherMates, otherFriends;
+    const auto add = [&](const std::string& uid, std::vector<Json>& list) {
+        if (const Account* player = People::find(call, uid); player && uid != call.account.uid)
+            list.push_back(People::lookOf(*player, call.content()));
+    };
+    if (guild)
+        for (const auto& [uid, member] : guild->members) add(uid, friends.has(uid) ? friendlyMates : otherMates);
+    for (const std::string& uid : friends.uids)
+        if (!guild || !guild->find(uid)) add(uid, otherFriends);
+    call.result({{"friends_and_guild", Json::array(friendlyMates)},
+                 {"guild_others", Json::array(otherMates)},
+                 {"friends", Json::array(otherFriends)}});
 }
 
 void giveFashion(Call& call) {
     const Ware ware = wareOnSale(call, "normal_shop", "fashions", call.text("shop_good_id"));
     require(call.text("other_uid") != call.account.uid, "A gift is for somebody else.");
     const Account& receiver = People::named(call, call.text("other_uid"));
-    require(std::as_const(call.account).state<Friends>().has(receiver.uid) || sharesGuild(call, receiver),
+    require(std::as_const(call.account).state<Friends>().has(receiver.uid) || sharesGuild(call, receiver.uid),
             "Such a gift is for friends and for your guild.");
     const std::string wearer = call.table("itemconfig")[ware.stuffId]["belong"].toText();
     require(wearer.empty() || wearer == receiver.property.leader, "That lord can't wear it.");

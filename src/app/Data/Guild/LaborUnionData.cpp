@@ -43,6 +43,9 @@ void GuildInfo::update(const Json& record) {
     take(name, record["name"]);
     take(leader_name, record["leader_name"]);
     take(notice, record["notice"]);
+    take(introduce, record["introduce"]);
+    take(uid, record["uid"]);
+    take(leader, record["leader"]);
     take(top, record["top"]);
     take(lv, record["lv"]);
     take(people, record["people"]);
@@ -51,6 +54,7 @@ void GuildInfo::update(const Json& record) {
     take(next_exp, record["next_exp"]);
     take(del_member_times, record["del_member_times"]);
     take(apply_condition, record["apply_condition"]);
+    take(apply_state, record["apply_state"]);
 }
 
 LaborUnionData::LaborUnionData() {

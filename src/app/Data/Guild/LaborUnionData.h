@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -31,9 +32,13 @@ struct GuildInfo {
 
     void update(const Json& record);
 
-    std::string guid, name, leader_name, notice;
+    std::string guid, name, notice, introduce;
+    std::string uid, leader_name;  // the master's
+    Json leader;                   // his whole record
     int top = 0, lv = 0, people = 0, total_people = 0;
-    int64_t exp = 0, next_exp = 0, del_member_times = 0;
+    int64_t exp = 0, next_exp = 0;
+    std::map<std::string, int64_t> del_member_times;  // today, by who has expelled so many
+    int apply_state = 0;                              // in a list: 1, the player may apply; 2, he has
     ApplyCondition apply_condition;
 };
 
@@ -64,6 +69,8 @@ public:
     bool getGuildApplicationRed() const;
     void setGuildRed(bool red) { guildRed_ = red; }
     bool getGuildRed() const { return guildRed_; }
+
+    int64_t PostTime = 0;  // when the player last advertised the guild
 
     // Who walks about in the hall: the player first, then up to seven others, the highest posts before the rest.
     struct Walker {

@@ -24,10 +24,11 @@ struct ChatStage : CityStage {
     explicit ChatStage(const TestAccount& player = account().full(), const Options& options = {})
         : CityStage(player, options) {
         server().withWorld([](World& world) {
-            world.content.replaceOwn(
-                "talk",
-                world.content.own("talk").with(
-                    {{"topics_a_day", 0}, {"writes", 0}, {"welcome", Json::array()}, {"answers", Json::array()}}));
+            world.content.replaceOwn("talk", world.content.own("talk").with({{"topics_a_day", 0},
+                                                                             {"guild_a_day", 0},
+                                                                             {"writes", 0},
+                                                                             {"welcome", Json::array()},
+                                                                             {"answers", Json::array()}}));
         });
         uid = server().withWorld([&](World& world) {
             if (const Account* known = world.accounts.find(neighbour, "1")) return known->uid;

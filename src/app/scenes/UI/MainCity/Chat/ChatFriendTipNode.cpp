@@ -22,19 +22,21 @@ std::vector<ChatFriendTipNode::Deed> ChatFriendTipNode::deeds() {
     const std::string uid = player_["uid"].toText();
     const bool isFriend = the<FriendData>().getIsMyFriend(uid);
     std::vector<Deed> deeds{
-        {"ChatTip4", "chatPMessage", [this, uid] { openPlayerCard(*this, uid, {.onClose = [this] { deleteMe(); }}); }},
-        {"ChatTip5", "chatSendP", [this] { openGiftSender(*this, player_); }},
-        {"ChatTip6", "chatPegg", [this] { openEggSender(*this, player_); }},
+        {"ChatTip4", "IMGUI/MainCityRes/ChatRes/chatPMessage.png",
+         [this, uid] { openPlayerCard(*this, uid, {.onClose = [this] { deleteMe(); }}); }},
+        {"ChatTip5", "IMGUI/MainCityRes/ChatRes/chatSendP.png", [this] { openGiftSender(*this, player_); }},
+        {"ChatTip6", "IMGUI/MainCityRes/ChatRes/chatPegg.png", [this] { openEggSender(*this, player_); }},
     };
-    if (!isFriend) deeds.push_back({"ChatTip7", "chatAddP", [this] { addFriend(); }});
+    if (!isFriend) deeds.push_back({"ChatTip7", "IMGUI/MainCityRes/ChatRes/chatAddP.png", [this] { addFriend(); }});
     if (isFriend && menu_.fromChat)
-        deeds.push_back({"ChatTip8", "chatChatP", [this, uid] {
+        deeds.push_back({"ChatTip8", "IMGUI/MainCityRes/ChatRes/chatChatP.png", [this, uid] {
                              FromCity::chatWith(uid);
                              deleteMe();
                          }});
     if (user().guild_id_.empty() && player_["gContent"].exists())
-        deeds.push_back({"ChatTip9", "chatChatP", [this] { applyToGuild(); }});
-    if (menu_.canBlock) deeds.push_back({"ChatTipEx1", "chatNoChat", [this] { block(); }});
+        deeds.push_back({"ChatTip9", "IMGUI/MainCityRes/ChatRes/chatChatP.png", [this] { applyToGuild(); }});
+    if (menu_.canBlock)
+        deeds.push_back({"ChatTipEx1", "IMGUI/MainCityRes/ChatRes/chatNoChat.png", [this] { block(); }});
     return deeds;
 }
 
@@ -63,7 +65,7 @@ void ChatFriendTipNode::addButton(const Deed& deed, Point place) {
     button.pos = place;
     button.zoomRectEx({236, 60});
     if (Label* caption = button.textLb()) caption->pos.x += 24;
-    button.add<Sprite>("IMGUI/MainCityRes/ChatRes/" + std::string(deed.icon) + ".png").pos = {-90, 0};
+    button.add<Sprite>(deed.icon).pos = {-90, 0};
     button.onClick = [act = deed.act] {
         MusicDirector::playUISure();
         act();

@@ -1,0 +1,160 @@
+// What made-up players do with guilds: seeking one, answering who has applied to theirs, and, through the habits that
+// events add, all that members do for them.
+
+#include "server/families/guild/GuildLife.h"
+
+#include <algorithm>
+
+#include "rules/Calendar.h"
+#include "server/people/People.h"
+
+namespace {
+
+constexpr int64_t pace = Calendar::minute;  // how often anything happens
+constexpr double unasked = 0.15;            // the chance that one applies who has read no advertisement
+constexpr double tempted = 0.1;             // and that one leaves a guild for that of a real player who seeks members
+constexpr size_t fewMembers = 6;            // of which nobody leaves
+
+// A full account leads a guild, which is founded when it first calls.
+struct GuildWish {
+    SAVED_AS("guild_wish")
+    bool leads = false;
+    RECORD(leads)
+};
+
+void doAllSince(Call& call, int64_t since) {
+    std::vector<std::pair<Doing, const Routes::GuildDeed*>> deeds;
+    for (const auto& [habit, deed] : allRoutes().guildHabits)
+        for (Doing& doing : People::doings(call, habit, since)) deeds.push_back({std::move(doing), &deed});
+    std::ranges::stable_sort(deeds, {}, [](const auto& deed) { return std::tie(deed.first.at, deed.first.uid); });
+    const int64_t present = call.now;
+    for (const auto& [doing, deed] : deeds) {
+        call.now = doing.at;
+        try {
+            (*deed)(call, doing);
+        } catch (const Refusal&) {  // the guild is full, the monster gone
+        }
+    }
+    call.now = present;
+    // Those whom a past deed has touched stand in the present again.
+    for (auto& [uid, other] : call.others) other.catchUp(present, call.content());
+}
+
+bool seeksMembers(const Guild& guild, int64_t now) {
+    return guild.advertised > now - Calendar::day;
+}
+
+// Those with room for one, of which he prefers who has asked for members.
+std::vector<Guild*> choicesOf(Call& call, const std::string& uid) {
+    std::vector<Guild*> seeking, others;
+    for (auto& [guid, guild] : guildsOf(call))
+        if (!guild.isFull(call.content()) && !guild.appliedFor(uid))
+            (seeksMembers(guild, call.now) ? seeking : others).push_back(&guild);
+    return seeking.empty() ? others : seeking;
+}
+
+bool mayBeTempted(const Guild& guild, const std::string& uid, Random& dice) {
+    return isLedByMadeUp(guild) && guild.members.size() > fewMembers && guild.find(uid)->post == GuildPosts::ordinary &&
+           dice.chance(tempted);
+}
+
+void seekGuild(Call& call, const Doing& doing) {
+    Random dice(doing.seed);
+    Guild* present = guildOf(call, doing.uid);
+    if (present && !mayBeTempted(*present, doing.uid, dice)) return;
+    const std::vector<Guild*> choices = choicesOf(call, doing.uid);
+    if (choices.empty()) return;
+    Guild& chosen = *dice.pick(choices);
+    const bool asked = seeksMembers(chosen, call.now);
+    if (present ? !asked || isLedByMadeUp(chosen) : !asked && !dice.chance(unasked)) return;
+    if (!isStrongEnough(call, chosen, doing.uid)) return;
+    if (present) partFrom(call, *present, doing.uid, Parting::left);
+    applyTo(call, chosen, doing.uid);
+}
+
+void answerApplications(Call& call, const Doing& doing) {
+    Guild* guild = guildOf(call, doing.uid);
+    if (!guild || !GuildPosts::may(GuildPosts::Right::review, guild->find(doing.uid)->post)) return;
+    while (!guild->applications.empty()) {
+        const std::string uid = guild->applications.front().uid;
+        guild->isFull(call.content()) ? withdrawFrom(call, *guild, uid) : admit(call, *guild, uid);
+    }
+}
+
+// Those who belong to none, and then ordinary members of other guilds, the strongest first.
+std::vector<std::string> recruitsFor(Call& call, size_t count) {
+    std::vector<std::string> recruits;
+    const std::vector<Resident>& residents = call.world.inhabitants.of(call.account.areaId, call.content());
+    for (const bool guildless : {true, false})
+        for (const Resident& one : residents) {
+            const Guild* guild = guildOf(call, one.uid);
+            const bool isFree = guild ? !guildless && guild->members.size() > fewMembers / 2 &&
+                                            guild->find(one.uid)->post == GuildPosts::ordinary
+                                      : guildless;
+            if (isFree && recruits.size() < count) recruits.push_back(one.uid);
+        }
+    return recruits;
+}
+
+void foundVeteransGuild(Call& call) {
+    if (!std::exchange(call.account.state<GuildWish>().leads, false) || guildOf(call, call.account.uid)) return;
+    const Json rules = call.own("guilds").need("veterans");
+    const std::string name = rules.need("name").needText();
+    const auto isTaken = [&](const std::string& wanted) {
+        return std::ranges::any_of(guildsOf(call), [&](const GuildEntry& one) { return one.guild.name == wanted; });
+    };
+    std::string free = name;
+    for (int number = 2; isTaken(free); ++number) free = name + std::to_string(number);
+
+    // It has grown for a week.
+    const size_t members = size_t(rules.need("members").needInt()),
+                 applicants = size_t(rules.need("applicants").needInt());
+    const std::vector<std::string> recruits = recruitsFor(call, members + applicants);
+    const int64_t present = call.now, pause = 6 * Calendar::day / (std::ssize(recruits) + 1);
+    call.now = present - pause * (std::ssize(recruits) + 1);
+    Guild& guild = foundGuild(call, call.account.uid, free);
+    guild.lv = int(rules.need("lv").needInt());
+    guild.notice = rules.need("notice").needText();
+    guild.introduce = rules.need("introduce").needText();
+    for (size_t i = 0; i < recruits.size(); ++i) {
+        call.now += pause;
+        if (Guild* before = guildOf(call, recruits[i])) partFrom(call, *before, recruits[i], Parting::left);
+        if (i >= members)
+            applyTo(call, guild, recruits[i]);
+        else
+            admit(call, guild, recruits[i]);
+        if (i < members) guild.find(recruits[i])->contribution = 500 + 137 * int64_t(members - i);
+        if (i < 6) setPost(call, guild, recruits[i], std::min(int(i) + GuildPosts::deputy, int(GuildPosts::tiger)));
+    }
+    call.now = present;
+    for (const auto& fill : allRoutes().guildFills) fill(call, guild);
+}
+
+}  // namespace
+
+// Midnight itself still belongs to the day before: what falls due then finds that day's deeds counted.
+void liveOn(Call& call, GuildsOfArea& guilds) {
+    if (guilds.livedUpTo == 0) {
+        guilds.livedUpTo = call.now;
+        guilds.day = Calendar::dayOf(call.now);
+    }
+    const int64_t present = call.now;
+    for (;; ++guilds.day) {
+        const int64_t midnight = Calendar::startOf(guilds.day + 1), until = std::min(present, midnight);
+        if (until - guilds.livedUpTo >= (until == midnight ? 1 : pace)) {
+            call.now = until;
+            doAllSince(call, std::exchange(guilds.livedUpTo, until));
+            call.now = present;
+        }
+        if (present <= midnight) return;
+        for (auto& [guid, guild] : guilds.all())
+            for (auto& [uid, member] : guild.members) member.today.clear();
+    }
+}
+
+void addGuildLife(Routes& routes) {
+    routes.guildHabit({.name = "guild_seek", .aDay = 3, .lowestLv = 15}, seekGuild);
+    routes.guildHabit({.name = "guild_answer", .aDay = 5, .lowestLv = 15}, answerApplications);
+    routes.whenFull([](Account& account, const Content&) { account.state<GuildWish>().leads = true; });
+    routes.on(Req::KREQLOGIN, foundVeteransGuild);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "app/Data/Guild/LaborUnionData.h"
+#include "app/TestStage.h"
+
+// A player past the battle that opens the guilds.
+inline TestAccount guildSeeker() {
+    return account().room("4_1").coin(2000);
+}
+
+// Asks the server, and waits for its answer.
+class GuildSender final : public RequestTarget {
+public:
+    explicit GuildSender(TestStage& stage) : stage_(stage) {}
+
+    Json ask(Request request, const Json& data = {}) {
+        reply_ = {};
+        send(request, data);
+        stage_.settle();
+        return reply_;
+    }
+
+private:
+    void cbRequest(Request, const Json& reply) override { reply_ = reply; }
+
+    TestStage& stage_;
+    Json reply_;
+};
+
+// Founds a guild for the player.
+inline void leadGuild(TestStage& stage) {
+    GuildSender sender(stage);
+    sender.ask(Req::GuildCreateGuild, {{"name", "Testers"}});
+    sender.ask(Req::GuildEnterGuild);
+}

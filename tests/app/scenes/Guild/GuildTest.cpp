@@ -1,0 +1,86 @@
+#include "app/Road.h"
+#include "app/scenes/City/CityStage.h"
+#include "app/scenes/Guild/GuildStage.h"
+#include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNScene.h"
+#include "app/scenes/UI/MainCity/LaborUnion/MyUnMessage.h"
+#include "engine/widgets/TextField.h"
+#include "server/families/guild/Guilds.h"
+
+using namespace testing;
+
+namespace {
+
+Guild ownGuildOf(TestStage& stage) {
+    const Account self = stage.savedAccount();
+    return stage.server().withWorld([&](World& world) {
+        return world.accounts.area(self.areaId).state<GuildsOfArea>().of[self.property.guild_id];
+    });
+}
+
+// After a refusal the list stands empty, and its search asks again.
+const Road::Step openList{.take = [](TestStage& stage) { open<UNListLayer>(stage.scene()); },
+                          .again = [](TestStage& stage) { stage.tap("btnFind"); }};
+
+}  // namespace
+
+TEST(Guild, IsJoinedAtOnce) {
+    walkOnABadLine({.player = guildSeeker(),
+                    .steps = {openList, {[](TestStage& stage) { stage.tap("quickBtnNode"); }}},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_FALSE(stage.isOpen<UNListLayer>());
+                        EXPECT_TRUE(ownGuildOf(stage).find(stage.savedAccount().uid));
+                    }});
+}
+
+TEST(Guild, IsFoundedForDiamondsOnce) {
+    walkOnABadLine({.player = guildSeeker().coin(1200),
+                    .steps = {openList,
+                              {[](TestStage& stage) {
+                                   stage.tap("createBtnNode").settle();
+                                   stage.tap("unTextField").type("Four Winds");
+                                   stage.tap("createBtnNode");
+                               },
+                               [](TestStage& stage) { stage.tap("createBtnNode"); }}},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_EQ(stage.savedCount("coin"), 700);
+                        EXPECT_EQ(ownGuildOf(stage).name, "FourWinds");
+                        EXPECT_FALSE(stage.isOpen<UNListLayer>());
+                    }});
+}
+
+TEST(Guild, TheCitysBuildingLeadsToTheListAndFromThereIntoTheHall) {
+    CityStage stage{guildSeeker()};
+    stage.tap("guild").settle();
+    EXPECT_TRUE(stage.isOpen<UNListLayer>());
+    stage.tap("quickBtnNode").settle();
+    EXPECT_TRUE(dynamic_cast<AUNScene*>(&stage.scene()));
+}
+
+TEST(Guild, ItsMasterRunsIt) {
+    std::string uid;
+    walkOnABadLine({.player = account().full(),
+                    .steps = {{[](TestStage& stage) { open<MyUnMessage>(stage.scene()); }},
+                              {[&](TestStage& stage) {
+                                   stage.tap("Node_4").settle();
+                                   stage.tap("tab2").settle();
+                                   uid = ownGuildOf(stage).applications.front().uid;
+                                   stage.tap("row" + uid + "/btnReview").settle();
+                                   stage.tap("btnNode2");
+                               },
+                               [](TestStage& stage) { stage.tap("btnNode2"); }},
+                              {[](TestStage& stage) {
+                                   stage.tap("tab1").settle();
+                                   const Guild guild = ownGuildOf(stage);
+                                   stage.tap("row" + guild.holderOf(GuildPosts::deputy)).settle();
+                                   stage.tap("LabUnTipE3").settle();
+                                   stage.tap("btnNode2");
+                               },
+                               [](TestStage& stage) { stage.tap("btnNode2"); }}},
+                    .arrived = [&](TestStage& stage) {
+                        const Guild guild = ownGuildOf(stage);
+                        EXPECT_TRUE(guild.find(uid));
+                        EXPECT_EQ(guild.holderOf(GuildPosts::deputy), "");
+                        EXPECT_EQ(guild.applications.size(), 4u);
+                    }});
+}
