@@ -45,6 +45,7 @@ static Routes routesOfAllFamilies() {
     ADD(addFriends);
     ADD(addPlayerCards);
     ADD(addGuilds);
+    ADD(addMonsTower);
     ADD(addChat);
     ADD(addGossip);
     ADD(addGifts);

@@ -87,9 +87,9 @@ void addReplies(Session& session) {
     Replies& replies = session.add<Replies>();
     replies.on(replies, {Req::KREQOpenId}, takeSwitches);
     replies.take(replies, Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
-    replies.on(replies, {Req::MainGetFirstChargeAward, Req::ViewRecords, Req::MailGetAllAward}, [](const Json& data) {
-        AwardShowInstance::packShowWard(data["award_show"], AwardShowInstance::Force::list);
-    });
+    replies.on(
+        replies, {Req::MainGetFirstChargeAward, Req::ViewRecords, Req::MailGetAllAward, Req::GuildOpenMonBox},
+        [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"], AwardShowInstance::Force::list); });
     replies.on(replies, {Req::MailGetAward},
                [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"]); });
     replies.take(replies, Merge::levelUp, showUserLvUp);

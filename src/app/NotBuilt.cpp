@@ -191,14 +191,6 @@ Owned<Scene> FromHall::dragonPulse(WeakCallback<>) {
     return absent("The dragon pulse");
 }
 
-Owned<Scene> FromHall::monsterTower() {
-    return absent("The monster tower");
-}
-
-Owned<FightLayer> makeMonsTowerFightLayer() {
-    return plainBattle("monster tower battle");
-}
-
 // ---- World map ----
 
 #include "app/scenes/UI/HeroSys/HeroFeatures.h"

@@ -14,7 +14,6 @@ namespace {
 
 constexpr int lowestGuildLevel = 4;
 constexpr int64_t redFrom = 2;  // challenges
-constexpr int64_t secondsPerPrice = 600, price = 10;
 
 int64_t now() {
     return the<ServerClock>().getTimeStamp();
@@ -22,13 +21,24 @@ int64_t now() {
 
 }  // namespace
 
+StuffInfo TowerBoxInfo::stuff() const {
+    StuffInfo box = StuffInfo::ofPicture(img_);
+    box.name_ = name_;
+    box.quality_ = quality_;
+    box.num_ = num_;
+    return box;
+}
+
 void MonsTowerData::Room::update(const Json& room) {
     take(wow, room["wow"]);
+    take(title, room["title"]);
+    take(effect, room["effect"]["id"]);
+    take(desc, room["effect"]["desc"]);
     take(progress, room["progress"]);
     take(limit, room["limit"]);
     take(category, room["category"]);
     take(category_up, room["category_up"]);
-    record = room;
+    deck = Deck::of(room["deck"]);
 }
 
 void MonsTowerData::Tower::update(const Json& info) {
@@ -117,10 +127,6 @@ bool MonsTowerData::checkTowerRedTip() const {
     for (int slot = 0; slot <= slots; ++slot)
         if (getTowerBoxState(slot) == TowerBoxState::openable) return true;
     return false;
-}
-
-int64_t MonsTowerData::getCostByTime(int64_t seconds) {
-    return (std::max<int64_t>(seconds, 0) + secondsPerPrice - 1) / secondsPerPrice * price;
 }
 
 TowerBoxInfo MonsTowerData::getTowerBoxInfo(std::string_view boxId) {

@@ -4,9 +4,12 @@
 #include <string>
 #include <vector>
 
+#include "app/Data/Campaign/Deck.h"
+#include "app/Data/Rules/StuffInfo.h"
 #include "app/Data/Rules/Timers.h"
 #include "engine/base/Json.h"
 #include "engine/base/Weak.h"
+#include "rules/guild/TowerRules.h"
 
 // What a chest of the tower is, by the table of chests.
 struct TowerBoxInfo {
@@ -14,6 +17,8 @@ struct TowerBoxInfo {
     int64_t unlockHour_ = 1;
     int floor_ = 1, quality_ = 1, num_ = 1;
     int64_t awardNum_ = 0;
+
+    StuffInfo stuff() const;  // among other awards
 };
 
 // As the chest buttons show a slot.
@@ -30,16 +35,18 @@ enum class TowerBoxState {
 // the spoils and the rankings. The session owns it.
 class MonsTowerData : public virtual Mortal {
 public:
-    static constexpr int slots = 4;  // beside the free chest, which is slot 0
+    static constexpr int slots = TowerRules::boxSlots;  // beside the free chest, which is slot 0
 
     struct Room {
         void update(const Json& record);
 
-        std::string wow;
-        double progress = 0, limit = 0;
-        std::string category;    // a country whose heroes hit harder there
-        double category_up = 0;  // by so much
-        Json record;
+        std::string wow, title;
+        std::string limit;         // who may fight there; of the first room only
+        std::string effect, desc;  // the condition that holds there
+        double progress = 0;       // up to 1
+        int category = 0;          // the `CountryType` whose heroes hit harder there
+        double category_up = 0;    // by so much
+        Deck deck;                 // the player's last
     };
     struct Tower : ComFunc::TowerChallenges {
         void update(const Json& info);
@@ -71,7 +78,7 @@ public:
     std::optional<int64_t> getTowerBoxOpenTime(int slot) const { return getTowerBox(slot).open_time; }
     bool checkTowerBoxFull() const;
     bool checkTowerRedTip() const;
-    static int64_t getCostByTime(int64_t seconds);  // in diamonds, to open a chest at once
+    static int64_t getCostByTime(int64_t seconds) { return TowerRules::priceOf(seconds); }
     static TowerBoxInfo getTowerBoxInfo(std::string_view boxId);
 
     // The battle.

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <iostream>
 #include <regex>
 
 #include "app/Data/Campaign/DungeonData.h"
@@ -11,6 +12,8 @@
 #include "app/Openers.h"
 #include "app/TestStage.h"
 #include "app/scenes/Campaign/FieldArmy.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/TowerBattle.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/leader/Leader.h"
@@ -59,7 +62,32 @@ bool wins(const std::string& room, int levelsBehind) {
     return FieldArmy::fightOut(stage, Req::DungeonEnd, room);
 }
 
+// What one fight on auto takes of a room's guard in the guild's tower, of 1.
+double towerShare(const std::string& wow, const std::string& campaignRoom) {
+    TestStage stage{playerAt(campaignRoom, 2)};
+    const double life = double(pushTowerBattle(stage, wow, teamAt(RoomId::of(campaignRoom))));
+    stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
+    const FightLayer& battle = *stage.all<FightLayer>().front();
+    while (!battle.getIsFightState()) stage.frame(0.2);
+    stage.tap("autoBtn");
+    int seconds = 0;
+    for (; seconds < 200 && !stage.lastSent(Req::GuildMonsEnd).exists(); ++seconds)
+        stage.frame(0.24).frame(0.24).frame(0.24).frame(0.24);
+    const double share = stage.lastSent(Req::GuildMonsEnd)["dmg"].toReal() / life;
+    std::cout << wow << " by " << campaignRoom << ": " << int(100 * share) << " % in " << seconds << " s\n";
+    return share;
+}
+
 }  // namespace
+
+TEST(TowerBalance, AFightOnAutoTakesASmallShareOfARoom) {
+    const std::pair<const char*, const char*> cases[]{
+        {"tower1_2", "3_8"}, {"tower3_3", "5_7"}, {"tower5_1", "9_7"}, {"tower7_4", "12_7"}};
+    for (const auto& [room, level] : cases) {
+        const double share = towerShare(room, level);
+        EXPECT_TRUE(share > 0.03 && share < 0.25) << room;
+    }
+}
 
 TEST(CampaignBalance, AModestArmyWinsItsRooms) {
     std::vector<std::string> rooms{"1_1", "1_3", "1_6", "2_4", "3_8", "5_7", "7_14", "9_7", "12_7"};

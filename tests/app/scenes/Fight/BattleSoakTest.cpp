@@ -6,6 +6,7 @@
 #include "app/Data/Arena/ArenaData.h"
 #include "app/Data/Campaign/Deck.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/Heroes/CardData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/scenes/Fight/DuelStage.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
@@ -15,6 +16,7 @@
 #include "app/scenes/Fight/Skill/CfgSkill.h"
 #include "app/scenes/Fight/Skill/SkillWatch.h"
 #include "app/scenes/Fight/Talent/Gift.h"
+#include "app/scenes/Fight/TowerBattle.h"
 #include "engine/base/Format.h"
 #include "engine/figure/Figures.h"
 
@@ -186,6 +188,19 @@ public:
         endOfDuel_ = ArenaTraits::of(arena).end;
         stage.challenge(arena, 1);
         director().dice.seed(seed);
+    }
+
+    // Some room of the guild's tower, on auto.
+    Soak(BattleStage& stage, uint64_t seed, std::span<const std::string> heroes) : stage_(stage), whim_(~seed) {
+        endOfDuel_ = Req::GuildMonsEnd;
+        Deck deck;
+        for (const int slot : {1, 3, 5, 7, 9}) deck[slot] = heroes[size_t(seed * 5 + size_t(slot)) % heroes.size()];
+        if (whim_.chance(0.7)) deck[5] = Deck::leader;
+        pushTowerBattle(stage, formatText("tower%d_%d", whim_.between(1, 7), whim_.between(1, 4)), deck,
+                        whim_.real(0.01, 1));
+        director().dice.seed(seed);
+        stage.waitUntil([&] { return director().getFightLayer() && stage.state() == FightState::fight; });
+        if (!stage.shows("autoLight")) stage.tap("autoBtn");
     }
 
     double longestRound = 0;  // of a duel, in seconds of the battle
@@ -382,6 +397,19 @@ TEST(BattleSoak, NoDuelOfTheServersPlayersHangsOrBreaks) {
         }
     }
     if (count > 1) std::printf("the longest round: %.0f s\n", longestRound);
+}
+
+TEST(BattleSoak, NoFightInTheTowerHangsOrBreaks) {
+    BattleStage stage{account().full()};
+    std::vector<std::string> heroes;
+    for (const auto& [ucid, hero] : the<CardData>().getAllUserCards()) heroes.push_back(ucid);
+    const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", 3);
+    for (uint64_t seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("to replay it: BATTLES=1 BATTLE_SEED=" + std::to_string(seed));
+        const std::string fault = Soak(stage, seed, heroes).play();
+        EXPECT_TRUE(fault.empty()) << fault;
+        stage.leave();
+    }
 }
 
 TEST(BattleSoak, ASeedGivesOneBattleWhateverElseIsDrawnMeanwhile) {

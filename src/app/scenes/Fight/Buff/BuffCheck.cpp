@@ -3,6 +3,7 @@
 #include "app/Data/Rules/HFunc.h"
 #include "app/scenes/Fight/Buff/BaseBuff.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 
@@ -42,6 +43,8 @@ bool BuffCheck::getIgnoreTwoDefence() const {
 }
 
 bool BuffCheck::getImmuneBuff(BuffType id) const {
+    const FightLayer* layer = the<FightDirector>().getFightLayer();
+    if (layer && layer->getBFBuff().freesFromControl(owner_.getSoldierGroupType()) && BuffList::holds(id)) return true;
     return CfgBuff::isBad(id) && firstCarried(owner_, {BuffType::DianWei, BuffType::BrightShield});
 }
 

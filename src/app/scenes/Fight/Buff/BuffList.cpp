@@ -76,9 +76,11 @@ bool BuffList::getBInDOT() const {
     return std::ranges::any_of(buffArr_, CfgBuff::getBDOT, &BaseBuff::getBuffId);
 }
 
-bool BuffList::isHeld() const {
+bool BuffList::holds(BuffType id) {
     using enum BuffType;
-    return std::ranges::any_of(
-        buffArr_, [](BuffType id) { return id == Dizzy || id == StirUp || id == Frozen || id == Petrifaction; },
-        &BaseBuff::getBuffId);
+    return id == Dizzy || id == StirUp || id == Frozen || id == Petrifaction;
+}
+
+bool BuffList::isHeld() const {
+    return std::ranges::any_of(buffArr_, holds, &BaseBuff::getBuffId);
 }

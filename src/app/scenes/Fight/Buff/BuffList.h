@@ -30,7 +30,8 @@ public:
     bool getBInDOT() const;
     bool getBInvincible() const { return getBInBuff(BuffType::Invincible); }
     bool getBSilence() const { return getBInBuff(BuffType::Silence); }
-    bool isHeld() const;  // dizzy, tossed, frozen or petrified: it neither attacks nor moves
+    static bool holds(BuffType);  // dizzy, tossed, frozen or petrified: it neither attacks nor moves
+    bool isHeld() const;
 
     Callback<> onChange;  // a buff has come or gone
 

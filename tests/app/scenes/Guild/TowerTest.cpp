@@ -1,0 +1,116 @@
+#include <gmock/gmock.h>
+
+#include "app/Data/Guild/MonsTowerData.h"
+#include "app/Openers/GuildHall.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Fight/TowerBattle.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerDialogs.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerFight.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerScoreLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerSpoilLayer.h"
+#include "engine/scene/Director.h"
+
+namespace {
+
+// As the hall does, before it shows the tower.
+void ask(TestStage& stage, std::initializer_list<Request> requests) {
+    RequestTarget asker;
+    for (const Request request : requests) {
+        asker.send(request);
+        stage.settle();
+    }
+}
+
+void enterTower(TestStage& stage) {
+    ask(stage, {Req::GuildEnterGuild, Req::GuildMonsTowerInfo});
+    the<Director>().push(FromHall::monsterTower());
+    stage.settle();
+}
+
+template <class Layer, class... A>
+std::function<void(TestStage&)> opening(Request request, A... args) {
+    return [=](TestStage& stage) {
+        ask(stage, {Req::GuildEnterGuild, Req::GuildMonsTowerInfo, request});
+        open<Layer>(stage.scene(), args...);
+    };
+}
+
+std::function<void(TestStage&)> teamFor(int room) {
+    return [room](TestStage& stage) {
+        ask(stage, {Req::GuildEnterGuild, Req::GuildMonsTowerInfo});
+        open<MonsTowerFightChooseLayer>(stage.scene(), *the<MonsTowerData>().getTowerMonsDataById(room));
+    };
+}
+
+void showResult(TestStage& stage) {
+    ask(stage, {Req::GuildEnterGuild, Req::GuildMonsTowerInfo});
+    pushTowerBattle(stage, "tower5_2", Deck::of({{"pos_6", "leader"}, {"pos_3", "13_card"}}), 0.6);
+    stage.waitUntil([&] { return stage.isOpen<FightLayer>() && stage.all<FightLayer>().front()->getIsFightState(); });
+    for (BaseSoldier* enemy : the<FightDirector>().getEnemyArr())
+        if (enemy->getBBoss()) enemy->underBuffAtk(enemy->hp / 8, nullptr);
+    for (BaseSoldier* unit : the<FightDirector>().getLiveArmyArr()) {
+        unit->setReviveForbbiden();
+        unit->kill();
+    }
+    stage.waitUntil([&] { return stage.isOpen<MonsTowerBattleWin>(); });
+}
+
+}  // namespace
+
+SCREENS(Tower) {
+    const TestAccount veteran = account().full();
+    const auto wish = Callback<MonsTowerOpenLayer::Wish>();
+    return {
+        {.name = "Tower", .reach = enterTower, .wayOut = "btnBack", .player = veteran},
+        {.name = "Tower-box",
+         .reach = opening<MonsTowerOpenLayer>(Req::GuildMonsTowerInfo, 1, wish),
+         .player = veteran},
+        {.name = "Tower-floor",
+         .reach = opening<MonsTowerSetLayer>(Req::GuildMonsTowerInfo, Callback<int>()),
+         .player = veteran},
+        {.name = "Tower-team", .reach = teamFor(2), .wayOut = "backBtn", .player = veteran},
+        {.name = "Tower-heroes", .reach = teamFor(3), .wayOut = "backBtn", .player = veteran},
+        {.name = "Tower-ranking", .reach = opening<MonsTowerScoreLayer>(Req::GuildMonTowerTop), .player = veteran},
+        {.name = "Tower-spoils", .reach = opening<MonsTowerSpoilLayer>(Req::GuildSpoilInfo), .player = veteran},
+        {.name = "Tower-queue",
+         .reach = opening<MonsTowerQueueLayer>(Req::GuildSpoilInfo, std::string("3_item")),
+         .player = veteran},
+        {.name = "Tower-result", .reach = showResult, .wayOut = "btnSure", .player = veteran},
+    };
+}
+
+TEST(TowerResult, ShowsAFightsShareUpToItsCapAndTheRoomsWounds) {
+    const std::tuple<MonsTowerBattleWin::Wounds, double, double> cases[]{
+        {{500, 1000, 800}, 0.2, 0.4}, {{0, 1000, 150}, 0.15, 1}, {{800, 1000, 800}, 0, 0.2}, {{5, 0, 5}, 0, 0}};
+    for (const auto& [wounds, fight, room] : cases) {
+        const auto shares = MonsTowerBattleWin::sharesOf(wounds);
+        EXPECT_NEAR(shares.fight, fight, 1e-9);
+        EXPECT_NEAR(shares.room, room, 1e-9);
+    }
+}
+
+TEST(Tower, AMemberFightsForItAndOpensTheBoxThatHeHasEarned) {
+    TestStage stage{account().full()};
+    enterTower(stage);
+    const int64_t left = the<MonsTowerData>().getTowerMons().left_cnt;
+    stage.tap("room2").settle();
+    stage.tap("list_13_card").tap("fightBtn").settle();
+    stage.waitUntil([&] { return stage.isOpen<FightLayer>() && stage.all<FightLayer>().front()->getIsFightState(); });
+    for (BaseSoldier* enemy : the<FightDirector>().getEnemyArr()) enemy->underBuffAtk(enemy->hp, nullptr);
+    stage.waitUntil([&] { return stage.isOpen<MonsTowerBattleWin>(); });
+    EXPECT_EQ(stage.text("addPercent"), "+20.00%");
+    stage.settle().tap("btnSure").settle();
+    EXPECT_EQ(the<MonsTowerData>().getTowerMons().left_cnt, left - 1);
+
+    stage.tap("box1").settle();
+    stage.tap("btnOpenNow").settle();
+    EXPECT_EQ(the<MonsTowerData>().getTowerBoxState(1), TowerBoxState::unlocking);
+    stage.tap("box1").settle();
+    const int64_t coins = stage.savedCount("coin");
+    stage.tap("btnOpenNow").settle();
+    EXPECT_EQ(the<MonsTowerData>().getTowerBoxState(1), TowerBoxState::empty);
+    EXPECT_LT(stage.savedCount("coin"), coins);
+}
