@@ -52,6 +52,9 @@ static Routes routesOfAllFamilies() {
     ADD(addFavours);
     ADD(addPopularity);
     ADD(addBoards);
+    ADD(addDonations);
+    ADD(addMoneyTree);
+    ADD(addGroupBuy);
     ADD(addActivities);
     ADD(addMeals);
     ADD(addRewards);

@@ -5,6 +5,7 @@
 #include "engine/base/Digest.h"
 #include "engine/base/Format.h"
 #include "engine/base/Url.h"
+#include "rules/Calendar.h"
 #include "rules/Payments.h"
 #include "server/Routes.h"
 #include "server/families/awards/Rewards.h"
@@ -20,13 +21,16 @@ struct Ledger {
     RECORD(payments)
 };
 
+constexpr int64_t daysRemembered = 30;
+
 struct TopUps {
     SAVED_AS("top_ups")
     int64_t orders = 0;
     bool paidSinceTag = false;  // since the player last went to the page of further payments
     std::set<std::string> paidOrders, boughtProducts;
     std::set<int> boughtPacks;
-    RECORD(orders, paidSinceTag, paidOrders, boughtProducts, boughtPacks)
+    Amounts coinsByDay;  // topped up, for the last weeks' events
+    RECORD(orders, paidSinceTag, paidOrders, boughtProducts, boughtPacks, coinsByDay)
 };
 
 Json productsOf(const Content& content) {
@@ -116,6 +120,9 @@ Json credit(Account& account, const Content& content, const std::string& product
     const bool isFirst = state.boughtProducts.insert(productId).second;
     state.paidSinceTag = true;
     if (!order.empty()) state.paidOrders.insert(order);
+    state.coinsByDay[std::to_string(account.day)] += diamonds;
+    std::erase_if(state.coinsByDay,
+                  [&](const auto& day) { return std::stoll(day.first) < account.day - daysRemembered; });
 
     const Json award{{"coin", diamonds + product[isFirst ? "first_extra" : "extra"].toInt()}};
     account.give(award, content);
@@ -170,6 +177,13 @@ void buyPack(Call& call) {
 }
 
 }  // namespace
+
+int64_t toppedUpWithin(const Account& account, int64_t start, int64_t end) {
+    int64_t coins = 0;
+    for (const auto& [day, amount] : account.state<TopUps>().coinsByDay)
+        if (const int64_t moment = Calendar::startOf(std::stoll(day)); moment >= start && moment < end) coins += amount;
+    return coins;
+}
 
 void PaymentProvider::take(World& world, const Payment& payment) {
     Area ledger = world.accounts.area(ledgerArea);

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/LaborUnion/ColorRanking.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Toolkit.h"
 
 Color ColorRanking::colorOf(int64_t place) {
@@ -9,6 +10,7 @@ Color ColorRanking::colorOf(int64_t place) {
 void ColorRanking::initUI() {
     loadCsbFile(layout_);
     closeOnTouchOutside(ui_.get("Image_1"));
+    ComFunc::shwNoTip(ui_.get("Image_1"), ui_.get("Image_1").size.center(), lines_.size());
     ui_.grid("tableNode", {ui_.get("tableNode").size.width, 40}, lineLayout_, lines_,
              [](const Ui& cell, const Line& line, int index) {
                  const Color color = colorOf(index + 1);

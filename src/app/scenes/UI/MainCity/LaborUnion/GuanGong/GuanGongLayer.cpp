@@ -54,7 +54,7 @@ void GuanGongLayer::initUI() {
         const Cost cost = costOf(slot);
         ui_.amount("needText" + number, cost.isGold ? "gold" : "coin", cost.amount);
         auto& statue = ui_.get("ggNode").add<GuanGongBtn>(slot);
-        statue.pos = {float(337 * slot - 20), 455};
+        statue.pos = {float(337 * slot - 20), 410};
         statues_.push_back(&statue);
         ui_.button("Node" + number, {anniu(2), getLanText("UNGuanTip1"), 35}, [this, slot] { donate(slot); });
     }

@@ -1,0 +1,129 @@
+#include "app/Data/Guild/GuanGongData.h"
+#include "app/Data/Player/User.h"
+#include "app/Language/Language.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/Guild/GuildStage.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/MainCity/LaborUnion/ColorRanking.h"
+#include "app/scenes/UI/MainCity/LaborUnion/GroupBuy/GroupBuyLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/GuanGong/GuanGongLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNScene.h"
+#include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/AccelerometerLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/MoneyTreeLayer.h"
+#include "engine/scene/Input.h"
+
+namespace {
+
+void enterHall(TestStage& stage) {
+    the<Director>().push(FromCity::guild());
+    stage.settle().wait(1);
+}
+
+AUNLayer& hall(TestStage& stage) {
+    return *stage.all<AUNLayer>().at(0);
+}
+
+template <class Screen>
+std::function<void(TestStage&)> reachBy(Request request) {
+    return [request](TestStage& stage) {
+        GuildSender(stage).ask(Req::GuildEnterGuild);
+        GuildSender(stage).ask(request);
+        open<Screen>(stage.scene());
+    };
+}
+
+}  // namespace
+
+SCREENS(GuildHall) {
+    return {{.name = "GuildHall",
+             .reach = enterHall,
+             .wayOut = "backBtn",
+             .player = account().full(),
+             .meant = {"overlaps", "leaves its panel"}},
+            {.name = "GuildDonations",
+             .reach = reachBy<GuanGongLayer>(Req::GuildMyDonateSystem),
+             .wayOut = "closeNode",
+             .player = account().full()},
+            {.name = "GuildDonationRanking",
+             .reach =
+                 [](TestStage& stage) {
+                     open<ColorRanking>(stage.scene(), "CSB/MainCity/LaborUnion/GuanGongOrderLayer.csb",
+                                        "CSB/MainCity/LaborUnion/GuanGongOrderCell.csb",
+                                        std::vector<ColorRanking::Line>(5, {"Lei Tianyou", "3", "250"}));
+                 },
+             .wayOut = ScreenRow::outside},
+            {.name = "GuildMoneyTree",
+             .reach = reachBy<MoneyTreeLayer>(Req::GuildMyGuildTree),
+             .wayOut = "closeNode",
+             .player = account().full()}};
+}
+
+TEST(GuildHall, TellsWhyABuildingIsClosedAndOpensTheOthers) {
+    TestStage stage{guildSeeker()};
+    leadGuild(stage);
+    enterHall(stage);
+    const std::pair<int, std::string_view> closed[]{{AUNLayer::dragonGate, "LabUnTipA2"},
+                                                    {AUNLayer::tower, "MonsTowerTip28"},
+                                                    {AUNLayer::technology, "LabUnTipE6"},
+                                                    {AUNLayer::moneyTree, "LabUnTipA2"}};
+    for (const auto& [building, reason] : closed) {
+        hall(stage).cbMap(building);
+        EXPECT_TRUE(stage.toasted(Language::getLanText(reason))) << building;
+    }
+    hall(stage).cbMap(AUNLayer::donations);
+    stage.settle();
+    EXPECT_TRUE(stage.isOpen<GuanGongLayer>());
+
+    user().can_join_guild_active_ = false;
+    hall(stage).cbMap(AUNLayer::tripod);
+    EXPECT_TRUE(stage.toasted(Language::getLanText("LabUnTipA1")));
+
+    user().guild_id_.clear();
+    hall(stage).cbMap(AUNLayer::donations);
+    stage.settle();
+    EXPECT_FALSE(stage.isOpen<AUNLayer>()) << "who is no member any more goes back to the city";
+}
+
+TEST(GuildHall, TakesOneDonationAtATimeThreeTimesADay) {
+    TestStage stage{guildSeeker().gold(1'000'000)};
+    leadGuild(stage);
+    GuildSender(stage).ask(Req::GuildMyDonateSystem);
+    stage.open<GuanGongLayer>();
+    const int64_t tokens = stage.savedCount("guildToken");
+    for (int times = 1; times <= 3; ++times) {
+        stage.tap("Node1").tap("Node1").settle().wait(2).settle();
+        EXPECT_EQ(the<GuanGongData>().getGuanGongInfo().today_donate_times, times);
+    }
+    EXPECT_EQ(stage.savedCount("gold"), 1'000'000 - 3 * 10'000);
+    EXPECT_EQ(stage.savedCount("guildToken") - tokens, 3 * 50);
+    stage.tap("Node1").settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("UNGuanTip2")));
+}
+
+TEST(GuildHall, PaysWhatHasFallenFromTheMoneyTreeOnce) {
+    TestStage stage{account().full()};
+    reachBy<MoneyTreeLayer>(Req::GuildMyGuildTree)(stage);
+    stage.settle();
+    const int64_t gold = stage.savedCount("gold");
+    for (int shakes = 0; shakes < 3; ++shakes) stage.tap("btnNode2").settle().wait(2).settle();
+    EXPECT_EQ(stage.savedCount("gold"), gold) << "it lies under the tree";
+    stage.tap("btnNode1").settle().wait(0.3);
+    stage.tap("rightBtnNode").settle();
+    EXPECT_GT(stage.savedCount("gold"), gold + 3000);
+    EXPECT_FALSE(stage.shows("btnNode1"));
+}
+
+TEST(GuildHall, HearsTheDeviceShakenOnceUntilItIsArmedAgain) {
+    TestStage stage;
+    int heard = 0;
+    auto& detector = stage.scene().add<AccelerometerLayer>([&] { ++heard; });
+    const auto feel = [&](std::initializer_list<double> samples) {
+        for (const double z : samples) the<Input>().accelerated({.z = z});
+        return heard;
+    };
+    EXPECT_EQ(feel({0.25, 1.25}), 0) << "a difference of 1 is none";
+    EXPECT_EQ(feel({0.25, 1.5, 0, 2}), 1);
+    detector.setCanSake(true);
+    EXPECT_EQ(feel({0.2}), 2) << "the sample before still counts";
+}
