@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Guild/MonsTowerData.h"
 #include "app/Openers/GuildHall.h"
+#include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
@@ -113,4 +115,33 @@ TEST(Tower, AMemberFightsForItAndOpensTheBoxThatHeHasEarned) {
     stage.tap("btnOpenNow").settle();
     EXPECT_EQ(the<MonsTowerData>().getTowerBoxState(1), TowerBoxState::empty);
     EXPECT_LT(stage.savedCount("coin"), coins);
+}
+
+TEST(Tower, ABoxAndAChallengeArePaidForOnce) {
+    const auto asking = [](Request request) { return Road::Step{[=](TestStage& stage) { ask(stage, {request}); }}; };
+    const auto press = [](TestStage& stage) {
+        stage.tap("box1").settle();
+        stage.tap("btnOpenNow");
+    };
+    int64_t coins = 0, challenges = 0;
+    walkOnABadLine({.player = account().full().vip(4),
+                    .steps = {asking(Req::GuildEnterGuild),
+                              asking(Req::GuildMonsTowerInfo),
+                              {[&](TestStage& stage) {
+                                  the<Director>().push(FromHall::monsterTower());
+                                  stage.settle();
+                                  coins = stage.savedCount("coin");
+                                  challenges = the<MonsTowerData>().getTowerMons().left_cnt;
+                              }},
+                              {[](TestStage& stage) {
+                                  stage.tap("btnPlus").settle();
+                                  stage.all<TipNode>().at(0)->deleteMe(TipNode::Answer::two);
+                              }},
+                              {press},   // unlocks it
+                              {press}},  // opens it, for diamonds
+                    .arrived = [&](TestStage& stage) {
+                        EXPECT_EQ(coins - stage.savedCount("coin"), 60 + 30);
+                        EXPECT_EQ(the<MonsTowerData>().getTowerBoxState(1), TowerBoxState::empty);
+                        EXPECT_EQ(the<MonsTowerData>().getTowerMons().left_cnt, challenges + 1);
+                    }});
 }
