@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "server/families/battles/Arenas.h"
+#include "server/families/guild/Guilds.h"
 #include "server/people/People.h"
 
 namespace {
@@ -54,6 +55,35 @@ Json rankByPower(Call& call, Power powerOf) {
 Ranked strongestHero(const Strength& strength) {
     if (strength.heroes.empty()) return {};
     return {{}, strength.heroes.front().power, {{"max_strength_cid", strength.heroes.front().cid}}};
+}
+
+// ---- Guilds ----
+
+// By level, then by what they have towards the next. Each is shown by its master.
+Json rankGuilds(Call& call) {
+    std::vector<const Guild*> guilds;
+    for (const auto& [guid, guild] : guildsOf(call)) guilds.push_back(&guild);
+    std::ranges::stable_sort(guilds, std::greater{},
+                             [](const Guild* guild) { return std::pair(guild->lv, guild->exp); });
+    std::vector<Json> rows;
+    Json mine = People::headOf(call, call.account);
+    int64_t place = 0, mineAt = -1;
+    for (const Guild* guild : guilds) {
+        const Account* master = People::find(call, guild->holderOf(GuildPosts::master));
+        if (!master) continue;
+        const Json row = People::headOf(call, *master)
+                             .with({{"guid", guild->guid},
+                                    {"name", guild->name},
+                                    {"leader_name", master->property.username},
+                                    {"value", guild->lv}});
+        ++place;
+        if (guild->find(call.account.uid)) {
+            mine = row;
+            mineAt = place;
+        }
+        if (rows.size() < Boards::shown) rows.push_back(row);
+    }
+    return {{"top50", Json::array(rows)}, {"me", mine}, {"me_rank", mineAt}};
 }
 
 // ---- The single arena ----
@@ -108,7 +138,7 @@ void addBoards(Routes& routes) {
     const auto add = [&routes](std::string category, std::string type, std::function<Json(Call&)> show) {
         routes.boards.push_back({std::move(category), std::move(type), std::move(show)});
     };
-    add("guilds", "guild", [](Call& call) { return Boards::page(call, {}); });  // until there are guilds
+    add("guilds", "guild", rankGuilds);
     add("pvp", "pvp_offline",
         [](Call& call) { return Boards::page(call, inOrder(call, ladderOf(call, Arena::single).uids)); });
     add("pvp", "pvp_yesterday", showKept<&KeptLadders::yesterday>);
