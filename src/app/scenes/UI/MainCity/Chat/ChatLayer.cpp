@@ -265,8 +265,11 @@ void ChatLayer::updateListView(Keep keep) {
     const bool same = keep == Keep::place && std::accumulate(rows_.begin(), rows_.end(), 0.f, lengthOf) == before;
     listView_->reload(TableView::Keep::offset);
     if (!same) listView_->scrollTo(listView_->maxOffset());
-    ui_.show("nobody", itag_ == privateTab && friendList_->empty());
-    ui_.show("silence", rows_.empty() && itag_ != privateTab);
+    const bool isPrivate = itag_ == privateTab;
+    ui_.show("nobody", isPrivate && friendList_->empty());
+    ui_.show("silence", rows_.empty() && !(isPrivate && friendList_->empty()));
+    ui_.get("silence").pos.x = ui_.get("messages").pos.x + widths().list / 2;
+    ui_.text("silence", getLanText(isPrivate && friendList_->selectUid().empty() ? "ChatLayerTip3" : "ChatSilence"));
 }
 
 void ChatLayer::setBtnRedTip() {
