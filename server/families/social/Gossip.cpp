@@ -203,13 +203,14 @@ void plan(Call& call, int64_t moment, const std::string& uid, const std::string&
     if (!say.empty()) call.area().state<GossipState>().due.push_back({moment, uid, listener, say});
 }
 
-// Somebody who is there speaks up in the world channel.
-void speakUp(Call& call, const std::vector<Json>& lines, const Slots& slots, uint64_t seed) {
+// Somebody who is there speaks up.
+void speakUp(Call& call, const Talk& talk, std::string_view channel, const std::vector<Json>& lines, const Slots& slots,
+             uint64_t seed) {
     Random dice(seed);
     const int64_t moment = call.now + dice.between(12, 70);
-    const std::string speaker = anotherOne(call, worldTalk(call), {}, moment, dice);
+    const std::string speaker = anotherOne(call, talk, {}, moment, dice);
     if (!speaker.empty())
-        plan(call, moment, speaker, std::string(Chat::world), anyNew(call, speaker, moment, lines, slots));
+        plan(call, moment, speaker, std::string(channel), anyNew(call, speaker, moment, lines, slots));
 }
 
 // As soon as he is there and has thought of something; he leaves it at a farewell when he has said all that he knows.
@@ -264,8 +265,8 @@ void welcome(Call& call) {
     if (std::as_const(call.area()).state<GossipState>().welcomed.contains(call.account.uid)) return;
     if (!canChat(call.account)) return;
     call.area().state<GossipState>().welcomed.insert(call.account.uid);
-    speakUp(call, call.own("talk").need("welcome").items(), {{"{who}", call.account.property.username}},
-            seedOf(call.account.uid));
+    speakUp(call, worldTalk(call), Chat::world, call.own("talk").need("welcome").items(),
+            {{"{who}", call.account.property.username}}, seedOf(call.account.uid));
 }
 
 void greetNewFriend(Call& call) {
@@ -321,7 +322,7 @@ void Gossip::hearNews(Call& call, const std::vector<std::string>& segments) {
     for (const Json& row : call.own("talk").need("news").items()) {
         if (whole.find(row["of"].toText()) == whole.npos) continue;
         const Slots slots{{"{who}", names.front()}, {"{what}", names.back()}};
-        return speakUp(call, row["lines"].items(), slots, seedOf(whole, call.now));
+        return speakUp(call, worldTalk(call), Chat::world, row["lines"].items(), slots, seedOf(whole, call.now));
     }
 }
 
@@ -334,9 +335,11 @@ void Gossip::hear(Call& call, const std::string& listener, const std::string& sa
                      thinks);
     }
     const uint64_t seed = seedOf(said, call.now);
-    if (listener == Chat::world && Random(seed).chance(oftenAnswered))
-        speakUp(call, Words::rowFor(call.own("talk").need("answers"), said).items(),
-                {{"{who}", call.account.property.username}}, seed + 1);
+    const Guild* guild = listener == Chat::guild ? guildOf(call, call.account.uid) : nullptr;
+    if ((listener != Chat::world && !guild) || !Random(seed).chance(oftenAnswered)) return;
+    speakUp(call, guild ? guildTalk(call, *guild) : worldTalk(call), listener,
+            Words::rowFor(call.own("talk").need("answers"), said).items(), {{"{who}", call.account.property.username}},
+            seed + 1);
 }
 
 void addGossip(Routes& routes) {
