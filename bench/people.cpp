@@ -1,6 +1,6 @@
 // What the made-up players of an area cost the server: a ranking's first opening, which makes all their accounts, and
-// later ones; a list of fifty friends, first and later; the guilds, also after a silent month; and to ask who did what in
-// a week.
+// later ones; a list of fifty friends, first and later; the guilds, also after a silent month; and to ask who did what
+// in a week.
 
 #include <benchmark/benchmark.h>
 

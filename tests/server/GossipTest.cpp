@@ -1,5 +1,6 @@
 #include "rules/protocol/TypedText.h"
 #include "server/ServerLogic.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/social/Chat.h"
 #include "server/people/People.h"
 
@@ -100,6 +101,32 @@ TEST_F(Gossip, AnswersInPrivateOnceAndOnlyWhenThere) {
     }
     ASSERT_EQ(answers.size(), 1);
     EXPECT_TRUE(isOnline(other, answers[0].time));
+}
+
+TEST_F(Gossip, FillsTheGuildsChannelForItsMembersAlone) {
+    const std::string outsider = enrol("outsider", account().room("5_1"));
+    const std::string me = enrol("me", account().room("5_1").coin(5000));
+    {
+        Call call{world, now, {}, saved()};
+        const auto guilds = guildsOf(call);
+        const auto open =
+            std::ranges::find_if(guilds, [&](const GuildEntry& one) { return !one.guild.isFull(world.content); });
+        admit(call, open->guild, me);
+        world.accounts.keep({&call.player(me)}, {&call.area()});
+    }
+    std::set<std::string> speakers;
+    const int64_t evening = Calendar::startOf(Calendar::dayOf(now)) + 23 * Calendar::hour;
+    for (; now < evening; now += 600) {
+        poll();
+        for (const Line& line : news())
+            if (line.listener == Chat::guild) speakers.insert(line.uid);
+    }
+    Call call{world, now, {}, saved()};
+    EXPECT_THAT(speakers, Not(IsEmpty()));
+    for (const std::string& uid : speakers) EXPECT_EQ(guildOf(call, uid)->guid, guildOf(call, me)->guid);
+    sender = outsider;
+    heard = 0;
+    EXPECT_EQ(std::ranges::count(news(), Chat::guild, &Line::listener), 0);
 }
 
 struct BadLine {
