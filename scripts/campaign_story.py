@@ -142,8 +142,23 @@ DAILY_TRIALS = {
     "party": dict(lv=20, strength=[0.5, 0.8, 0.85, 0.92, 0.92],
                 leaders=["b04 Keeper of the Gate", "41", "48", "38", "b09 Keeper of the Throne"],
                 awards=[{"12_item": pills} for pills in (4, 8, 12, 17, 24)]),
-    "food": dict(lv=24, strength=[0.8, 0.8, 0.8, 0.8, 0.73],
-                leaders=["b05 Keeper of the Granary", "41", "40", "38", "34"],
+    "food": dict(lv=24, strength=[0.8, 0.8, 0.8, 0.74, 0.88],
+                leaders=["b05 Keeper of the Granary", "41", "40", "b07 Keeper of the Scales", "b11 Keeper of the Seals"],
                 awards=[{"11_item": stones, "123_item": sacks}
                         for stones, sacks in ((2, 1), (3, 2), (5, 3), (7, 5), (10, 8))]),
 }
+
+# The expedition's last stand, in two difficulties: the waves that open it, the enemies' levels from the first group to
+# the last, and of what there is one for every so many groups that were beaten.
+LAST_STANDS = [
+    dict(name="Yellow Turban Hordes", need_waves=0, levels=(27, 66), strength=1.1, field=1,
+         every={"18_item": 2, "13_item": 8}),
+    dict(name="Hordes of the Undying", need_waves=40, levels=(54, 93), strength=1.1, field=14,
+         every={"19_item": 2, "13_item": 5}),
+]
+# The expedition's monster lair: for each difficulty its name, how strong the enemies are, who leads them, and what a win
+# yields at level 40; it grows with the level.
+LAIR_LEVELS = (40, 100)
+LAIR = [("Outer Den", 0.8, "b10 Master of the Den", {"13_item": 2, "18_item": 6}),
+        ("Bone Hall", 1.0, "b11 Master of the Hall", {"13_item": 3, "19_item": 4}),
+        ("Heart of the Lair", 1.2, "s02 Devourer", {"13_item": 5, "20_item": 2})]

@@ -221,6 +221,7 @@ void Diligent::faceTheDailyTrials() {
             team.resize(std::min(team.size(), placesInTheTeam() + 1));
             store.setMyDeck(trial.world, lineUp(team));
             pass(double(trial.restLeft()));
+            openTheMap();
             open<ActFightChooseLayer>(stage_.scene(), index, difficulty);
             stage_.settle().tap("fightBtn");
             ++(fightOut(room()["room_id"].toText()) ? diary_.otherWins : diary_.otherLosses);

@@ -41,6 +41,7 @@ static Routes routesOfAllFamilies() {
     ADD(addCampaign);
     ADD(addSpecialDungeons);
     ADD(addSpecialBattles);
+    ADD(addLastStands);
     ADD(addArenas);
     ADD(addFriends);
     ADD(addPlayerCards);

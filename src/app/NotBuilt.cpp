@@ -78,12 +78,11 @@ CLayerBase* FromCity::timeDungeon(Node&) {
     return absent("The timed trial");
 }
 
-CLayerBase* FromCity::expedition(Node&) {
-    return absent("The expedition");
-}
+#include "app/Openers/Expedition.h"
 
-bool CityTips::expedition() {
-    return false;
+void openNightStrike(Mortal&, Callback<> onClose) {
+    absent("The night strike");
+    onClose();
 }
 
 const Unasked godWeaponPalaceRequest{Req::GodPalceInfo, "The god palace"};
@@ -118,14 +117,6 @@ void openGodWeaponPalaceBattleWin(FightLayer&) {
 
 void openStarFaceBattleWin(FightLayer&, const Json&) {
     leaveBattle("star-sign result");
-}
-
-void openWarcraftBattleWin(FightLayer&) {
-    leaveBattle("monster dungeon result");
-}
-
-void openAcherBattleWin(FightLayer&, const Json&, int, double) {
-    leaveBattle("expedition result");
 }
 
 #include "app/Data/Campaign/OtherModes.h"

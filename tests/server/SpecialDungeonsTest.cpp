@@ -91,3 +91,18 @@ TEST_F(ServerSpecialDungeons, ASweepTakesAllTriesThatCanBePaid) {
     }
     EXPECT_TRUE(refuses(Req::DungeonSpecialClear, {{"dungeon_type", "sky"}}));
 }
+
+TEST_F(ServerSpecialDungeons, ALastStandIsRankedForTwoDays) {
+    const auto place = [&](const char* board) { return ask(Req::MainSingleTop, {{"top_type", board}})["api_return"]; };
+    enrol("Holder", account().lv(60));
+    ask(Req::DungeonSpecialStart, {{"room_id", "who_1"}, {"card_deck", {{"pos_6", "leader"}}}});
+    const Json held{{"star", 3}, {"cross_step", 999}};
+    const Json won = ask(Req::DungeonSpecialEnd, held.with("dungeon_id", saved().state<RunningBattle>().id));
+    EXPECT_EQ(won["api_return"]["extra"]["18_item"], 30);
+    EXPECT_EQ(place("who_dungeon")["me"]["value"], 61) << "there are no more";
+    EXPECT_EQ(place("who_yesterday")["me_rank"], -1);
+    EXPECT_GT(place("who_yesterday")["top50"].size(), 5u);
+    sleepUntilTomorrow();
+    EXPECT_EQ(place("who_dungeon")["me_rank"], -1);
+    EXPECT_EQ(place("who_yesterday")["me"]["value"], 61);
+}

@@ -34,11 +34,10 @@ Json stepOf(Json wave, std::vector<std::string>& drops) {
     return wave.with("succor", Json::array(groups));
 }
 
-Json stepsOf(const Call& call, const RunningBattle& battle) {
+Json stepsOf(const Call& call, const RunningBattle& battle, const std::string& room) {
     std::vector<Json> steps;
     for (Json wave;
-         (wave = call.table("dungeonstepmonsterconfig")[battle.room + "_" + std::to_string(steps.size() + 1)])
-             .exists();)
+         (wave = call.table("dungeonstepmonsterconfig")[room + "_" + std::to_string(steps.size() + 1)]).exists();)
         steps.push_back(wave);
     require(!steps.empty(), "Nobody waits for you there.");
     std::vector<std::string> drops;
@@ -73,11 +72,13 @@ Json deckOf(const Account& account, const Json& written, size_t largestTeam) {
     return Json::object(deck);
 }
 
-void startBattle(Call& call, RunningBattle battle) {
+void startBattle(Call& call, RunningBattle battle, const std::string& wavesOf) {
     RunningBattle& running = call.account.state<RunningBattle>();
     battle.id = running.id + 1;
     running = std::move(battle);
-    call.result({{"dungeon_id", running.id}, {"steps", stepsOf(call, running)}, {"crystal_type", 1}});
+    call.result({{"dungeon_id", running.id},
+                 {"steps", stepsOf(call, running, wavesOf.empty() ? running.room : wavesOf)},
+                 {"crystal_type", 1}});
 }
 
 RunningBattle endBattle(Call& call, std::string_view mode) {

@@ -27,7 +27,8 @@ Json deckOf(const Account&, const Json& written, size_t largestTeam);
 
 // Answers the room's waves of "dungeonstepmonsterconfig", with the battle's drops dealt out among the monsters.
 //     startBattle(call, {.mode = "campaign", .room = id, .deck = deckNamedBy(call), .drops = rolled});
-void startBattle(Call&, RunningBattle);
+// `wavesOf` is the room whose waves they are, if it has none of its own.
+void startBattle(Call&, RunningBattle, const std::string& wavesOf = {});
 // The battle of that mode which "dungeon_id" names. It is over then; any other is refused.
 RunningBattle endBattle(Call&, std::string_view mode);
 

@@ -24,6 +24,9 @@ struct SpecialDungeons {
 // Whether the sender may enter that world today, by its row of "sepcialdungeonworldconfig".
 bool isOpenToday(Call&, const Json& world);
 
+// For the leaderboards: the sender has beaten so many waves in a last stand.
+void noteLastStand(Call&, int64_t waves);
+
 // The reply's "special_dungeon". The client forgets its saved teams when one of these comes without it, so each family
 // adds this after its own handler: DungeonInfo, NewDayInfo, BuyResetRoom, DungeonSpecialDungeonInfo, and start, end and
 // sweep of any special dungeon.

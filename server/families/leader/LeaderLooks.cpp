@@ -87,6 +87,11 @@ void wearFashion(Call& call, const std::string& id, const Json& row) {
     property.fashion_record.try_emplace(id, call.now + row["other_message"]["delay_time"].toInt(LeaderLooks::forEver));
 }
 
+int64_t expeditionPercent(const Account& account, const Content& content) {
+    const Json fashion = content.table("itemconfig")[account.property.city_fashion];
+    return std::llround(100 * fashion["other_message"]["extra_award"].toReal());
+}
+
 void addLeaderLooks(Routes& routes) {
     routes.on(Req::MainRefreshGoods, refreshGoods);
     routes.on(Req::BuyRemoveFashion, removeFashion);

@@ -1,6 +1,7 @@
 #include "app/Data/Social/OrderData.h"
 
 #include "app/Data/Module/Fields.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
@@ -37,7 +38,8 @@ void OrderData::setListInfo(const Json& tops) {
     categories_.clear();
     for (const Json& entry : tops.items())
         for (const auto& [name, types] : entry.members())
-            categories_.push_back({name, taken<std::vector<std::string>>(types)});
+            if (name != "who" || UserData::getShowFeaturesEN(3))
+                categories_.push_back({name, taken<std::vector<std::string>>(types)});
 }
 
 void OrderData::setSingleInfo(const Json& board) {
