@@ -56,6 +56,9 @@ static Routes routesOfAllFamilies() {
     ADD(addDonations);
     ADD(addMoneyTree);
     ADD(addGroupBuy);
+    ADD(addTripod);
+    ADD(addRedPackets);
+    ADD(addDragonPulse);
     ADD(addActivities);
     ADD(addMeals);
     ADD(addRewards);

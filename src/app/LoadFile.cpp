@@ -88,7 +88,9 @@ void addReplies(Session& session) {
     replies.on(replies, {Req::KREQOpenId}, takeSwitches);
     replies.take(replies, Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
     replies.on(
-        replies, {Req::MainGetFirstChargeAward, Req::ViewRecords, Req::MailGetAllAward, Req::GuildOpenMonBox},
+        replies,
+        {Req::MainGetFirstChargeAward, Req::ViewRecords, Req::MailGetAllAward, Req::GuildOpenMonBox,
+         Req::GuildSendRedEnvelope, Req::GuildGetRedEnvelope},
         [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"], AwardShowInstance::Force::list); });
     replies.on(replies, {Req::MailGetAward},
                [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"]); });

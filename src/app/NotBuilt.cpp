@@ -166,24 +166,9 @@ CLayerBase* FromCity::worship(Node&) {
 // Its tick is also what calls `FlowersAndEggs::doShowFlowerAndEgg`.
 void NotBuilt::refreshRedGiftBanner(Node&) {}
 
-// ---- Guilds ----
-
-#include "app/Openers/GuildHall.h"
-
-CLayerBase* FromHall::tripod(Node&) {
-    return absent("The tripod");
-}
-
-CLayerBase* FromHall::redPackets(Node&) {
-    return absent("The red packets");
-}
-
-Owned<Scene> FromHall::dragonPulse(WeakCallback<>) {
-    return absent("The dragon pulse");
-}
-
 // ---- World map ----
 
+#include "app/Openers/GuildHall.h"
 #include "app/scenes/UI/HeroSys/HeroFeatures.h"
 
 Owned<Node> FromHero::positionTab(HeroLayerNew&) {

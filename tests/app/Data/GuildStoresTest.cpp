@@ -10,6 +10,7 @@
 #include "app/Language/Language.h"
 #include "app/Network/ServerClock.h"
 #include "app/TestStage.h"
+#include "rules/guild/DragonPulse.h"
 
 namespace {
 
@@ -77,7 +78,7 @@ TEST(GuildStores, OpenTheDragonPulseByLevelsAndHours) {
     }
     for (const auto& [level, hour, open] : std::vector<std::tuple<int, int, bool>>{
              {2, 17, false}, {2, 18, true}, {9, 8, true}, {9, 0, true}, {9, 1, false}, {9, 7, false}, {5, 12, true}})
-        EXPECT_EQ(LoongData::isRaidHour(level, hour), open) << level << " " << hour;
+        EXPECT_EQ(DragonPulse::isOpen(level, hour), open) << level << " " << hour;
 
     mergeGuild(stage, {{"loong_system", {{"my_loong", {{"today_fight_times", 2}}}}}});
     EXPECT_EQ(the<LoongData>().getLoongFightTime(), 2);

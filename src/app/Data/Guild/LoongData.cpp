@@ -8,12 +8,9 @@
 #include "app/Data/Rules/GameTime.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
+#include "rules/guild/DragonPulse.h"
 
 namespace {
-
-constexpr int lowestGuildLevel = 2, lowestPlayerLevel = 35;
-constexpr int lastHour = 1;                                  // of the next day
-constexpr std::array firstHours{18, 18, 16, 14, 12, 10, 8};  // by the guild's level, from 1
 
 int guildLevel() {
     return the<LaborUnionData>().getMyUnInfo().lv;
@@ -31,7 +28,11 @@ void LoongData::Monster::update(const Json& record) {
 void LoongData::Pulse::update(const Json& system) {
     take(left_jiangjun_times, system["loong"]["left_jiangjun_times"]);
     take(current_monster, system["loong"]["current_monster"]);
-    take(box_coin, system["my_loong"]["50_box_coin"]);
+    const Json own = system["my_loong"];
+    take(box_coin, own["50_box_coin"]);
+    take(today_break_times, own["today_break_times"]);
+    take(break_coin, own["break_coin"]);
+    break_award = own["break_award"];
 }
 
 LoongData::LoongData() {
@@ -61,13 +62,14 @@ void LoongData::setLoongInfo(const Json& guild) {
 }
 
 LoongData::Gate LoongData::isLoongOpen() {
-    if (guildLevel() < lowestGuildLevel) return {.message = Language::getLanText("LabUnTipA2")};
+    using DragonPulse::lowestPlayerLevel;
+    if (guildLevel() < DragonPulse::lowestGuildLevel) return {.message = Language::getLanText("LabUnTipA2")};
     if (user().lv_ < lowestPlayerLevel) return {.message = Language::getLanText("LabUnTipE8", lowestPlayerLevel)};
     return {.open = true};
 }
 
-bool LoongData::isRaidHour(int guildLevel, int hour) {
-    return hour < lastHour || hour >= firstHours[size_t(std::clamp<int>(guildLevel, 1, firstHours.size()) - 1)];
+bool LoongData::isRaidHour() {
+    return DragonPulse::isOpen(guildLevel(), ComFunc::getDateWithZone().hour);
 }
 
 int64_t LoongData::fightsLeft() const {
@@ -76,5 +78,5 @@ int64_t LoongData::fightsLeft() const {
 }
 
 bool LoongData::getLoongRed() const {
-    return isLoongOpen().open && isRaidHour(guildLevel(), ComFunc::getDateWithZone().hour) && fightsLeft() > 0;
+    return isLoongOpen().open && isRaidHour() && fightsLeft() > 0;
 }

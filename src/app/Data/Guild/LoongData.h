@@ -23,6 +23,10 @@ public:
         int64_t left_jiangjun_times = 0;
         std::vector<Monster> current_monster;
         int64_t box_coin = 0;  // what the found box costs to open
+
+        // Of seeing through the enemy's hidden ranks.
+        int64_t today_break_times = 0, break_coin = 0;
+        Json break_award;
     };
 
     LoongData();
@@ -47,7 +51,7 @@ public:
         std::string message;  // why not
     };
     static Gate isLoongOpen();
-    static bool isRaidHour(int guildLevel, int hour);
+    static bool isRaidHour();
     int64_t fightsLeft() const;
     bool getLoongRed() const;
 

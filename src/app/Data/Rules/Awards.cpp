@@ -49,7 +49,7 @@ void toastAwardsOf(Replies& replies) {
     replies.on(replies,
                {Req::FriendInputGiftCode, Req::WeaponMakeWeaponByPatch, Req::BuyBuyStamina, Req::BuyBuySStamina,
                 Req::BuyBuyTicket, Req::BuyBuyCardExpItems, Req::BuyUseItems, Req::StarMakeStar, Req::StarMakeSoul,
-                Req::StarMakeCard},
+                Req::StarMakeCard, Req::GuildLoongBreak},
                [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
     replies.on(replies, {Req::MainGetRedGift},
                [](const Json& data) { ComFunc::showAwardAlert(data["award_show"], AwardWording::redPacket); });

@@ -10,14 +10,25 @@ Color ColorRanking::colorOf(int64_t place) {
 void ColorRanking::initUI() {
     loadCsbFile(layout_);
     closeOnTouchOutside(ui_.get("Image_1"));
+    showIfEmpty();
+    list_ = &ui_.grid("tableNode", {ui_.get("tableNode").size.width, 40}, lineLayout_, lines_,
+                      [this](const Ui& cell, const Line& line, int index) {
+                          const Color color = colorOf(index + 1);
+                          cell.text("place", std::to_string(index + 1) + ".", color);
+                          for (size_t column = 0; column < line.size(); ++column)
+                              cell.text("text" + std::to_string(column + 1), line[column], color);
+                          fillMore(cell, index);
+                      });
+}
+
+void ColorRanking::showLines(std::vector<Line> lines) {
+    lines_ = std::move(lines);
+    showIfEmpty();
+    list_->reload();
+}
+
+void ColorRanking::showIfEmpty() {
     ComFunc::shwNoTip(ui_.get("Image_1"), ui_.get("Image_1").size.center(), lines_.size());
-    ui_.grid("tableNode", {ui_.get("tableNode").size.width, 40}, lineLayout_, lines_,
-             [](const Ui& cell, const Line& line, int index) {
-                 const Color color = colorOf(index + 1);
-                 cell.text("place", std::to_string(index + 1) + ".", color);
-                 for (size_t column = 0; column < line.size(); ++column)
-                     cell.text("text" + std::to_string(column + 1), line[column], color);
-             });
 }
 
 void ColorRanking::touchedOutside() {

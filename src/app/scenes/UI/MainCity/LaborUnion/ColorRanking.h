@@ -16,11 +16,15 @@ public:
 
 protected:
     void initUI() override;
+    void showLines(std::vector<Line>);
+    virtual void fillMore(const Ui& /*cell*/, int /*index*/) {}  // what a line has besides its texts
 
 private:
     void touchedOutside() override;
+    void showIfEmpty();
 
     std::string layout_, lineLayout_;
     std::vector<Line> lines_;
+    GridView* list_ = nullptr;
     bool leaves_ = false;
 };

@@ -1,0 +1,94 @@
+#include "server/families/guild/DragonField.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "rules/Calendar.h"
+#include "rules/guild/DragonPulse.h"
+
+namespace {
+
+constexpr char fought[] = "dragon";  // in a member's `today`
+
+int64_t raidOf(int64_t now) {
+    return Calendar::dayOf(now, DragonPulse::closingHour);
+}
+
+// By the guild's id and the wave's number: whoever looks first sees the same.
+uint64_t seedOf(const Guild& guild, const DragonField& field) {
+    return Json(guild.guid).toInt() * 1'000'003 + field.raid * 101 + field.wave;
+}
+
+}  // namespace
+
+int64_t DragonField::score() const {
+    return std::accumulate(points.begin(), points.end(), int64_t(0),
+                           [](int64_t sum, const auto& one) { return sum + one.second; });
+}
+
+void placeWave(const Call& call, const Guild& guild, DragonField& field, const Json& wave) {
+    Random random(seedOf(guild, field));
+    std::vector<int> free;
+    for (int pos = 1; pos <= DragonPulse::places; ++pos)
+        if (std::ranges::count(field.monsters, pos, &DragonField::Monster::pos) == 0) free.push_back(pos);
+    random.shuffle(free);
+    std::vector<std::string> ids;
+    for (const auto& [id, row] : call.table("loongmonsterconfig").members()) ids.push_back(id);
+    for (const auto& [kind, count] : wave.members()) {
+        std::vector<std::string> ofKind;
+        for (const std::string& id : ids)
+            if (call.table("loongmonsterconfig")[id]["kind"].toText() == kind) ofKind.push_back(id);
+        if (ofKind.empty()) ofKind = ids;
+        for (int64_t i = 0; i < count.toInt() && !free.empty(); ++i) {
+            field.monsters.push_back({.pos = free.back(), .kind = int(Json(kind).toInt()), .id = random.pick(ofKind)});
+            free.pop_back();
+        }
+    }
+}
+
+DragonField& fieldOf(Call& call, Guild& guild) {
+    DragonField& field = guild.state<DragonField>();
+    // A fight lasts a while; only then has it been won.
+    for (size_t i = 0; i < field.monsters.size();) {
+        const DragonField::Monster& monster = field.monsters[i];
+        if (monster.until == 0 || monster.until > call.now)
+            ++i;
+        else if (const std::string fighter = monster.fighter; guild.find(fighter))
+            beat(call, guild, fighter, i);
+        else
+            field.monsters[i++] = {.pos = monster.pos, .kind = monster.kind, .id = monster.id};
+    }
+    if (!DragonPulse::isOpen(guild.lv, Calendar::dateOf(call.now).hour) || guild.lv < DragonPulse::lowestGuildLevel) {
+        field.monsters.clear();
+        return field;
+    }
+    if (std::exchange(field.raid, raidOf(call.now)) != raidOf(call.now)) {
+        field.monsters.clear();
+        field.wave = 0;
+    }
+    const Json waves = call.own("dragon").need("waves");
+    if (field.monsters.empty() && field.wave < std::ssize(waves.items()))
+        placeWave(call, guild, field, waves[size_t(field.wave++)]);
+    return field;
+}
+
+Json beat(Call& call, Guild& guild, const std::string& uid, size_t index) {
+    DragonField& field = guild.state<DragonField>();
+    const Json row = call.own("dragon").need("kinds").need(std::to_string(field.monsters.at(index).kind));
+    field.monsters.erase(field.monsters.begin() + std::ptrdiff_t(index));
+    field.points[uid] += row["jifen"].toInt();
+    guild.members[uid].contribution += row["award"]["guildToken"].toInt();
+    return row;
+}
+
+int64_t dragonFightsLeft(const Call& call, const Guild& guild, std::string_view uid) {
+    const Guild::Member* member = guild.find(uid);
+    const int64_t bought = uid == call.account.uid ? amountIn(call.account.today, "buy_loong_times") : 0;
+    return call.table("mainconfig")["loong_init_times"][std::to_string(guild.lv)].toInt() + bought -
+           (member ? amountIn(member->today, fought) : 0);
+}
+
+void useDragonFight(const Call& call, Guild& guild, std::string_view uid) {
+    require(dragonFightsLeft(call, guild, uid) > 0, "You have fought all your battles for today.");
+    ++guild.find(uid)->today[fought];
+}

@@ -1,0 +1,69 @@
+#include "app/Data/Guild/LoongData.h"
+#include "app/Openers/GuildHall.h"
+#include "app/Road.h"
+#include "app/scenes/Guild/GuildStage.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Loong/LoongArmature.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagLayer.h"
+#include "engine/base/Format.h"
+#include "server/families/guild/Guilds.h"
+
+using namespace testing;
+
+namespace {
+
+// What the player has done for his guild today.
+Amounts deedsOfToday(TestStage& stage) {
+    const Account player = stage.savedAccount();
+    return stage.server().withWorld([&](World& world) {
+        return world.accounts.area(player.areaId)
+            .state<GuildsOfArea>()
+            .of[player.property.guild_id]
+            .find(player.uid)
+            ->today;
+    });
+}
+
+template <class T>
+void openAfter(TestStage& stage, Request request) {
+    GuildSender(stage).ask(Req::GuildEnterGuild);
+    GuildSender(stage).ask(request);
+    open<T>(stage.scene());
+}
+
+}  // namespace
+
+TEST(GuildEvents, APrayerIsSaidOnce) {
+    walkOnABadLine({.player = account().full(),
+                    .steps = {{[](TestStage& stage) { openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod); }},
+                              {[](TestStage& stage) { stage.tap("killFlash"); }},
+                              {[](TestStage& stage) { stage.tap("prayNode"); }}},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_TRUE(stage.isOpen<MyUnTripodResultLayer>());
+                        EXPECT_EQ(amountIn(deedsOfToday(stage), "pray"), 1);
+                    }});
+}
+
+TEST(GuildEvents, APacketIsSentOnceAndShared) {
+    walkOnABadLine({.player = account().full().vip(6).coin(1000),
+                    .steps = {{[](TestStage& stage) { openAfter<UnRedBagLayer>(stage, Req::GuildMyRedEnvelope); }},
+                              {[](TestStage& stage) { stage.tap("class1").settle().tap("tier1/btnNode"); }}},
+                    .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 900); }});
+}
+
+TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
+    TestStage stage{account().full()};
+    GuildSender(stage).ask(Req::GuildEnterGuild);
+    GuildSender(stage).ask(Req::GuildMyLoongSystem);
+    the<Director>().push(FromHall::dragonPulse({}));
+    stage.settle();
+    const LoongData& pulse = the<LoongData>();
+    ASSERT_FALSE(pulse.getLoongInfo().current_monster.empty());
+    const size_t enemies = pulse.getLoongInfo().current_monster.size();
+    const std::string place = formatText("place%d", pulse.getLoongInfo().current_monster[0].pos);
+    stage.tap(place + "/touch").settle();
+    EXPECT_EQ(pulse.getLoongInfo().current_monster.size(), enemies - 1);
+    EXPECT_EQ(pulse.getLoongFightTime(), 1);
+    EXPECT_TRUE(stage.shows("btnSure"));
+    EXPECT_FALSE(stage.shows("dataBtn/"));
+}
