@@ -7,8 +7,10 @@
 #include <ctime>
 
 #include "app/Common/Lists/ComPageView.h"
+#include "app/Data/Guild/LoongData.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Social/WebSocketProxy.h"
+#include "app/Openers/GuildHall.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 
@@ -80,6 +82,20 @@ TEST(Chatting, ALineMore) {
     }
     std::printf("a line more: %.3f ms, at most %.3f ms\n", sum / times, longest);
     std::printf("frame: %.3f ms\n", millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); }));
+}
+
+// With an enemy on each of its 27 places a frame is to take 1 ms at most.
+TEST(TheDragonPulse, Time) {
+    CityStage stage{account().full()};
+    std::vector<Json> enemies;
+    for (int pos = 1; pos <= 27; ++pos)
+        enemies.push_back({{"pos", pos}, {"loong_monster", formatText("%d_monster", pos % 14 + 1)}, {"state", 1}});
+    the<LoongData>().setLoongInfo({{"loong_system", {{"loong", {{"current_monster", Json::array(enemies)}}}}}});
+    the<Director>().push(FromHall::dragonPulse({}));
+    stage.wait(5).shot();
+    const double play = millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); });
+    const double draw = millisecondsOf(200, [&] { *stage.engine().draw(); });
+    std::printf("dragon pulse: %.3f ms to play, %.3f ms to draw\n", play, draw);
 }
 
 // With every hero and 500 weapons, no frame is to take more than 16 ms once the pictures are loaded.
