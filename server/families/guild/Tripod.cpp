@@ -187,8 +187,9 @@ Tripod::Faces pray(Call& call, Guild& guild, const std::string& uid, Random& ran
     if (Tripod::Faces& best = tripod.bestToday[uid]; beats(best)) best = faces;
     gainExp(call, tripod);
     guild.members[uid].contribution += award["guildToken"].toInt();
-    if (score >= rules(call).need("throws").need("111111")["score"].toInt())
-        guild.write(call.now, nameOf(call, uid) + " has thrown \"" + row["name"].toText() + "\" before the tripod.");
+    const std::string deed = " has thrown \"" + row["name"].toText() + "\" before the tripod";
+    if (score >= rules(call).need("rare_from").needInt()) guild.write(call.now, nameOf(call, uid) + deed + ".");
+    if (score >= rules(call).need("famous_from").needInt()) call.announce({nameOf(call, uid) + "|yellow", deed + "!"});
 
     if (uid == call.account.uid) {
         call.award(award);

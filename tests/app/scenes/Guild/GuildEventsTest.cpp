@@ -1,7 +1,11 @@
+#include "app/Common/Prompts/JumpFunction.h"
+#include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Guild/LoongData.h"
 #include "app/Openers/GuildHall.h"
 #include "app/Road.h"
+#include "app/scenes/City/CityStage.h"
 #include "app/scenes/Guild/GuildStage.h"
+#include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Loong/LoongArmature.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagLayer.h"
@@ -49,6 +53,16 @@ TEST(GuildEvents, APacketIsSentOnceAndShared) {
                     .steps = {{[](TestStage& stage) { openAfter<UnRedBagLayer>(stage, Req::GuildMyRedEnvelope); }},
                               {[](TestStage& stage) { stage.tap("class1").settle().tap("tier1/btnNode"); }}},
                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 900); }});
+}
+
+TEST(GuildEvents, AJumpThatEndsAtTheListOfGuildsWantsNothingMore) {
+    CityStage stage{guildSeeker()};
+    ComFunc::jumpFunction("guild", {}, "guild_gg");
+    stage.settle();
+    EXPECT_TRUE(stage.isOpen<UNListLayer>());
+    EXPECT_EQ(the<JumpFunc>().KindDoGo, "guild_gg");
+    stage.tap("closeBtnNode").settle();
+    EXPECT_EQ(the<JumpFunc>().KindDoGo, "");
 }
 
 TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
