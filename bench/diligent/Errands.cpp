@@ -33,6 +33,7 @@ bool boughtToday(std::string_view kind) {
 
 void Diligent::claimAwards() {
     if (the<EmailData>().getRedTip()) ask(Req::MailGetAllAward);
+    if (user().guild_id_.empty() && ComFunc::checkOpen(Feature::union_, Quiet::yes)) ask(Req::GuildAutoEnterGuild);
     if (const Meal meal = ComFunc::checkGetStamina(); meal.canGet)
         ask(Req::BuyGetStamimaFree, {{"statima_free_type", meal.name}});
     if (!boughtToday("buy_gold_times") && user().coin_ >= diamondsKept) ask(Req::BuyBuyGold, {{"num", 1}});
