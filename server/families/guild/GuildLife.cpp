@@ -23,9 +23,11 @@ struct GuildWish {
 };
 
 void doAllSince(Call& call, int64_t since) {
+    // Without the first second of a day: to ask about it is to ask about that whole day.
+    const int64_t until = call.now - (call.now == Calendar::startOf(Calendar::dayOf(call.now)));
     std::vector<std::pair<Doing, const Routes::GuildDeed*>> deeds;
     for (const auto& [habit, deed] : allRoutes().guildHabits)
-        for (Doing& doing : People::doings(call, habit, since)) deeds.push_back({std::move(doing), &deed});
+        for (Doing& doing : People::doings(call, habit, since, until)) deeds.push_back({std::move(doing), &deed});
     std::ranges::stable_sort(deeds, {}, [](const auto& deed) { return std::tie(deed.first.at, deed.first.uid); });
     const int64_t present = call.now;
     for (const auto& [doing, deed] : deeds) {

@@ -65,6 +65,13 @@ void tellByMail(Call& call, const std::string& uid, const Guild& guild, std::str
     call.mail(uid, {.cause = "guild", .title = "Your guild", .from = guild.name, .text = std::move(text)});
 }
 
+GuildsOfArea& presentGuilds(Call& call) {
+    GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
+    if (guilds.lastId == 0) foundMadeUpGuilds(call, guilds);
+    liveOn(call, guilds);
+    return guilds;
+}
+
 std::string postName(const Call& call, int post) {
     return call.own("guilds").need("posts")[size_t(post - 1)].toText();
 }
@@ -117,22 +124,24 @@ std::vector<GuildEntry> GuildsOfArea::all() {
 }
 
 std::vector<GuildEntry> guildsOf(Call& call) {
-    GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
-    if (guilds.lastId == 0) foundMadeUpGuilds(call, guilds);
-    liveOn(call, guilds);
-    return guilds.all();
+    return presentGuilds(call).all();
 }
 
 Guild* guildNamed(Call& call, std::string_view guid) {
-    guildsOf(call);
-    GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
+    GuildsOfArea& guilds = presentGuilds(call);
     return guilds.of.contains(guid) ? &guilds.of[guid] : nullptr;
 }
 
+// Asked for each deed of a month at once: only the one that is found is made ready for changes.
 Guild* guildOf(Call& call, std::string_view uid) {
-    for (const auto& [guid, guild] : guildsOf(call))
-        if (guild.find(uid)) return &guild;
-    return nullptr;
+    GuildsOfArea& guilds = presentGuilds(call);
+    std::string theirs;
+    for (const auto& [guid, guild] : guilds.of)
+        if (guild.find(uid)) {
+            theirs = guid;
+            break;
+        }
+    return theirs.empty() ? nullptr : &guilds.of[theirs];
 }
 
 Guild& ownGuild(Call& call) {
