@@ -110,13 +110,17 @@ TEST_F(ServerGuilds, MadeUpOfficersAnswerAnApplication) {
     EXPECT_EQ(ask(Req::CheckGuildInfo)["property"]["guild_id"], "1");
 }
 
-TEST_F(ServerGuilds, ASilentMonthPassesAtOnceAndTheSameInAnyPieces) {
+TEST_F(ServerGuilds, ASilentMonthLeavesEachGuildStandingAndNoDeedOfOldDaysCounted) {
     enrol("Ann", account().room("4_1"));
     ask(Req::CheckGuildInfo);
-    const auto start = std::chrono::steady_clock::now();
     now += 30 * Calendar::day;
     ask(Req::CheckGuildInfo);
-    std::cout << std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() << " s\n";
     const Area area = world.accounts.area("1");
-    for (const auto& [guid, one] : area.state<GuildsOfArea>().of) EXPECT_GE(one.members.size(), 3u) << one.name;
+    EXPECT_EQ(area.state<GuildsOfArea>().of.size(), 15u);
+    int64_t deeds = 0;
+    for (const auto& [guid, one] : area.state<GuildsOfArea>().of) {
+        EXPECT_GE(one.members.size(), 3u) << one.name;
+        for (const auto& [uid, member] : one.members) deeds += amountIn(member.today, "donate");
+    }
+    EXPECT_LT(deeds, 300);
 }
