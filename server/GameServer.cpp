@@ -45,7 +45,7 @@ HttpServer::Handlers GameServer::handlers() {
     return {.onRequest = [this](const HttpServer::Request& request) { return answer(request); },
             .onOpen = locked([this](const HttpServer::SocketPtr& peer) { chatRoom_.opened(peer); }),
             .onMessage = locked([this](const HttpServer::SocketPtr& peer, const std::string& text) {
-                chatRoom_.received(peer, text, int64_t(now()), faults_.draw(Req::ChatSendSay));
+                chatRoom_.received(peer, text, int64_t(now()), chatFaults_.draw(Req::ChatSendSay));
             }),
             .onClose = locked([this](const HttpServer::SocketPtr& peer) { chatRoom_.closed(peer); })};
 }
@@ -127,7 +127,7 @@ void GameServer::failNext(const Fault& fault, int times) {
 
 void GameServer::fail(Request request, const Fault& fault, int times) {
     const std::scoped_lock lock(mutex_);
-    faults_.on(request, fault, times);
+    (request == Req::ChatSendSay ? chatFaults_ : faults_).on(request, fault, times);
 }
 
 void GameServer::failDownloads(const Fault& fault, int times) {
@@ -147,12 +147,14 @@ void GameServer::onConsole(std::function<void(const std::string&)> console) {
 
 void GameServer::failShare(double share, uint64_t seed, std::vector<Fault> faults) {
     const std::scoped_lock lock(mutex_);
+    // Of their own: which of a request and a line comes first may differ from run to run.
+    chatFaults_.share(share, seed + 1, faults);
     faults_.share(share, seed, std::move(faults));
 }
 
 void GameServer::forgetFaults() {
     const std::scoped_lock lock(mutex_);
-    faults_ = {};
+    faults_ = chatFaults_ = {};
 }
 
 size_t GameServer::repliesHeldBack() {

@@ -70,7 +70,7 @@ private:
     const std::unique_ptr<Routes> routes_;
     const std::unique_ptr<AccountPlatform> platform_;
     ChatRoom chatRoom_;
-    Faults faults_, downloadFaults_, platformFaults_;
+    Faults faults_, chatFaults_, downloadFaults_, platformFaults_;
     std::vector<double> lateUntil_;
     std::deque<Incoming> received_;
     HttpServer http_;  // last: its thread uses all of the above

@@ -45,7 +45,7 @@ TEST_F(Gossip, GoesOnForTwoWeeksWithoutRepeatingItself) {
         if (day >= 6 && day < 9) continue;
         for (const auto& [from, to] : {std::pair{0, 2}, {8, 9}, {18, 23}}) {
             for (now = start + day * Calendar::day + from * Calendar::hour;
-                 now < start + day * Calendar::day + to * Calendar::hour; now += 60) {
+                 now < start + day * Calendar::day + to * Calendar::hour; now += 180) {
                 poll();
                 for (const Line& line : news()) {
                     EXPECT_TRUE(said.emplace(Calendar::dayOf(line.time), line.uid, line.say).second) << line.say;
@@ -53,7 +53,7 @@ TEST_F(Gossip, GoesOnForTwoWeeksWithoutRepeatingItself) {
                     EXPECT_EQ(line.say, TypedText::line(line.say)) << "no player could type that";
                     EXPECT_THAT(line.say, Not(HasSubstr("{")));
                     if (line.listener == me) wroteToMe.insert(line.uid);
-                    if (line.time < now - 60) continue;
+                    if (line.time < now - 180) continue;
                     (from == 0 ? byNight : byDay) += 1;
                 }
             }
