@@ -155,7 +155,6 @@ void end(Call& call) {
     const RunningBattle battle = endBattle(call, mode);
     const Room room = Room::of(call, battle.room);
     if (room.isDaily()) return endTrial(call, room, battle, stars);
-    call.deed("expedition");
     if (room.kind == "who") return endStand(call, room, battle);
     noteLairWin(call, room);
     rewardExpedition(call, room.yields(call)["award"], battle.factor);
@@ -197,7 +196,6 @@ void sweepLair(Call& call) {
     require(course.has_play.contains(room.id), "Win it once at your level first.");
     ++course.today_times;
     rewardExpedition(call, room.yields(call)["award"], Events::factorOf(call, room.kind));
-    call.deed("expedition");
 }
 
 }  // namespace

@@ -145,6 +145,20 @@ TEST(DailyTrials, AWonFightLeadsBackToItsStarsAndARest) {
     EXPECT_EQ(stage.text("trial1/times"), "Tries left: 1/2");
 }
 
+TEST(DailyTrials, TriesComeBackAtMidnightOnTheOpenScreen) {
+    TestStage stage{
+        account().lv(30).with([](Account& player) { player.state<SpecialDungeons>().worlds["fly"].today_times = 2; })};
+    openTrials(stage);
+    EXPECT_EQ(stage.text("trial1/times"), "Tries left: 0/2");
+    stage.tap("trial1/door").settle();
+    EXPECT_FALSE(stage.isOpen<ActivityDungeonDifficulty>());
+    stage.clock().played += double(7 * Calendar::day);
+    RequestTarget other;  // the first touch of the new day asks
+    other.send(Req::NewDayInfo);
+    stage.settle().wait(0.1);
+    EXPECT_EQ(stage.text("trial1/times"), "Tries left: 2/2");
+}
+
 TEST(DailyTrialsOnABadLine, ASweepIsPaidOnce) {
     walkOnABadLine({.player = account().lv(30).gold(0).coin(100).with(wonStars("fly_1", 3)),
                     .steps = {{.take = openTrials},

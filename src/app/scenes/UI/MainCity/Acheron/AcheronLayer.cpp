@@ -75,7 +75,8 @@ void AcheronLayer::show(Place place) {
                             : getLanText("TimeComeTip2", door.needLv),
               door.open() ? QualityColor::yellow : Palette::bad);
     UIRedTipEx::extend(cell.get("badge"), {}, door.open() && door.red);
-    UIRedTipEx::extendDouble(cell.get("double"), {}, the<UserData>().checkDouble(door.event).value_or(0));
+    const std::optional<int> doubled = door.shown ? the<UserData>().checkDouble(door.event) : std::nullopt;
+    UIRedTipEx::extendDouble(cell.get("double"), {}, doubled.value_or(0));
 }
 
 void AcheronLayer::enter(Place place) {

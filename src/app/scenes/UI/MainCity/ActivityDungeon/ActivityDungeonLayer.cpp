@@ -72,7 +72,8 @@ bool CityTips::dailyTrials() {
 
 void ActivityDungeonLayer::initUI() {
     loadDialog("CSB/MainCity/ActivityDungeon/ActivityDungeonLayer.csb", Outside::never);
-    ui_.button("btnHelp", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("activityDungeon"); });
+    ui_.button("btnHelp", {"IMGUI/Common/helpIcon.png"},
+               [] { CommonRules::showDlg(BUYSERVER ? "activityDungeonNew" : "activityDungeon"); });
     ui_.show("viewNode", false);
     afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
     every(0.5, [this] {
