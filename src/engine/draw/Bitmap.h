@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <future>
+
 #include "engine/draw/Image.h"
 
 struct Texture;
@@ -19,5 +22,9 @@ struct Bitmap {
 
     // Of a picture that was only measured: its file's bytes, until the pixels are first needed.
     std::string undecoded;
-    Bitmap& decoded();
+    Bitmap& decoded();  // waits for the thread that decodes it
+    // The work of that thread, which may outlive this.
+    std::function<void()> startDecoding();
+
+    std::future<Image> decoding;
 };

@@ -17,14 +17,29 @@ Image premultiplied(Image image) {
     return image;
 }
 
+// One that turns out to be broken is clear.
+Image decodedOrClear(const std::string& bytes, int width, int height) {
+    Result<Image> read = Image::decode(bytes);
+    return read ? premultiplied(std::move(*read)) : Image(width, height);
+}
+
 }  // namespace
 
-// One that turns out to be broken is clear.
 Bitmap& Bitmap::decoded() {
-    if (undecoded.empty()) return *this;
-    Result<Image> read = Image::decode(std::exchange(undecoded, {}));
-    image = read ? premultiplied(std::move(*read)) : Image(image.width, image.height);
+    if (decoding.valid())
+        image = decoding.get();
+    else if (!undecoded.empty())
+        image = decodedOrClear(std::exchange(undecoded, {}), image.width, image.height);
     return *this;
+}
+
+std::function<void()> Bitmap::startDecoding() {
+    const auto task = std::make_shared<std::packaged_task<Image()>>(
+        [bytes = std::exchange(undecoded, {}), width = image.width, height = image.height] {
+            return decodedOrClear(bytes, width, height);
+        });
+    decoding = task->get_future();
+    return [task] { (*task)(); };
 }
 
 Bitmap& Bitmap::half() {

@@ -50,41 +50,38 @@ struct Batch {
 
 }  // namespace
 
-// Reads files on a thread of its own, in the order asked for, and hands each result to the main thread.
-struct Pictures::Loader {
-    struct Job {
-        std::optional<Path> path;  // none: there is nothing to read
-        std::function<void(Result<Picture>)> finish;
-    };
-
-    void add(Job job) {
-        const std::scoped_lock lock(mutex);
-        jobs.push_back(std::move(job));
-        changed.notify_one();
+// Does tasks on threads of its own, beginning them in the order asked for. Its end drops those that have not begun.
+class Pictures::Workers {
+public:
+    explicit Workers(unsigned threads) {
+        for (unsigned i = 0; i < threads; ++i)
+            threads_.emplace_back([this](const std::stop_token& stop) { work(stop); });
+    }
+    void add(std::function<void()> task) {
+        const std::scoped_lock lock(mutex_);
+        tasks_.push_back(std::move(task));
+        changed_.notify_one();
     }
 
-    std::optional<Job> next(const std::stop_token& stop) {
-        std::unique_lock lock(mutex);
-        changed.wait(lock, stop, [this] { return !jobs.empty(); });
+private:
+    std::function<void()> next(const std::stop_token& stop) {
+        std::unique_lock lock(mutex_);
+        changed_.wait(lock, stop, [this] { return !tasks_.empty(); });
         if (stop.stop_requested()) return {};
-        Job job = std::move(jobs.front());
-        jobs.pop_front();
-        return job;
+        std::function<void()> task = std::move(tasks_.front());
+        tasks_.pop_front();
+        return task;
     }
 
     void work(const std::stop_token& stop) {
-        while (auto job = next(stop))
-            director.post([finish = std::move(job->finish), read = job->path ? readPicture(*job->path) : Picture()] {
-                finish(read);
-            });
+        while (const auto task = next(stop)) task();
         SDL_TLSCleanup();  // frees this thread's error text
     }
 
-    Director& director = the<Director>();
-    std::mutex mutex;
-    std::condition_variable_any changed;
-    std::deque<Job> jobs;
-    std::jthread thread{[this](const std::stop_token& stop) { work(stop); }};
+    std::mutex mutex_;
+    std::condition_variable_any changed_;
+    std::deque<std::function<void()>> tasks_;
+    std::vector<std::jthread> threads_;
 };
 
 Pictures::Pictures() = default;
@@ -97,7 +94,13 @@ Picture Pictures::get(std::string_view name) {
         return found->second.picture;
     }
     const auto path = the<Files>().find(name);
-    return path ? keep(std::string(name), lazy ? measurePicture(*path) : readPicture(*path)) : Picture();
+    if (!path) return {};
+    const Picture picture = keep(std::string(name), measurePicture(*path));
+    if (!lazy && picture) {
+        if (!decoders_) decoders_ = std::make_unique<Workers>(std::clamp(std::thread::hardware_concurrency(), 2u, 8u));
+        decoders_->add(picture.bitmap_->startDecoding());
+    }
+    return picture;
 }
 
 Picture Pictures::add(std::string_view name, Image image) {
@@ -120,7 +123,7 @@ void Pictures::load(std::vector<std::string> names, Owner owner, Callback<> done
         return the<Director>().post([owner, done] {
             if (owner) done();
         });
-    if (!loader_ && !lazy) loader_ = std::make_unique<Loader>();
+    if (!loader_ && !lazy) loader_ = std::make_unique<Workers>(1);
     const auto batch = std::make_shared<Batch>(owner, std::move(done), std::move(progress), int(names.size()));
     for (const std::string& name : names) {
         const auto path = has(name) ? std::nullopt : the<Files>().find(name);
@@ -131,7 +134,9 @@ void Pictures::load(std::vector<std::string> names, Owner owner, Callback<> done
         if (lazy)
             the<Director>().post([finish, read = path ? measurePicture(*path) : Picture()] { finish(read); });
         else
-            loader_->add({path, finish});
+            loader_->add([&director = the<Director>(), path, finish] {
+                director.post([finish, read = path ? readPicture(*path) : Picture()] { finish(read); });
+            });
     }
 }
 

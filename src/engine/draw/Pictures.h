@@ -9,8 +9,9 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Picture.h"
 
-// The pictures on the search path, by name. Each file is read once; those that nobody shows are kept up to a budget,
-// the longest unasked going first. Dropping a picture never harms a node that shows it.
+// The pictures on the search path, by name. Each file is read once, and decoded by other threads, for which drawing
+// waits; those that nobody shows are kept up to a budget, the longest unasked going first. Dropping a picture never
+// harms a node that shows it.
 class Pictures {
 public:
     using Progress = Callback<int /*finished*/, int /*total*/>;
@@ -43,7 +44,7 @@ private:
         uint64_t lastAsked = 0;
         bool fromFile = true;
     };
-    struct Loader;
+    class Workers;
 
     Picture keep(const std::string& name, Result<Picture>);
     void trimTo(size_t unusedBytes);
@@ -51,5 +52,5 @@ private:
     std::map<std::string, Entry, std::less<>> entries_;
     uint64_t askings_ = 0;
     size_t bytesSinceTrim_ = 0;
-    std::unique_ptr<Loader> loader_;
+    std::unique_ptr<Workers> loader_, decoders_;
 };

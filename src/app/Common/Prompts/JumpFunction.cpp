@@ -85,6 +85,7 @@ void ComFunc::jumpFunction(std::string_view jumpType, const Callback<>& done, st
     if (jump == std::end(jumps) || (jump->isOpen && !jump->isOpen())) return;
     if (jump->prepare) jump->prepare();
     the<JumpFunc>().KindDoGo = kind;
+    the<JumpFunc>().ledNowhere = false;
     if (!jump->cityJump.empty()) checkJumpWithType(jump->cityJump);
-    done();
+    if (!the<JumpFunc>().ledNowhere) done();
 }

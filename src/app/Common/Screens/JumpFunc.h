@@ -37,6 +37,7 @@ public:
     // "guild_monster". They take it; the city drops it when the jump ends before.
     std::string KindDoGo;
     std::string takeKind() { return std::exchange(KindDoGo, {}); }
+    bool ledNowhere = false;  // the last jump by a word
 
     std::optional<JumpType> curJumpType;
     int64_t needNum = 0;

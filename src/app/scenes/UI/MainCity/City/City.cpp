@@ -203,6 +203,7 @@ void City::tap(std::initializer_list<Place> places, int tag, const Json& argumen
 
 void City::jumpEnded() {
     the<JumpFunc>().KindDoGo.clear();
+    the<JumpFunc>().ledNowhere = true;
 }
 
 // A reply that comes late must not push a scene over the one that the player has gone on to.
@@ -213,7 +214,7 @@ void City::cbRequest(Request request, const Json& reply) {
 }
 
 CLayerBase* City::watch(CLayerBase* screen, int after) {
-    if (screen) screen->onClose = [this, after](Changed) { screenClosed(after); };
+    screen ? void(screen->onClose = [this, after](Changed) { screenClosed(after); }) : jumpEnded();
     return screen;
 }
 
