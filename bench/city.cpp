@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include <chrono>
 #include <ctime>
 
 #include "app/Common/Lists/ComPageView.h"
@@ -13,6 +14,7 @@
 #include "app/Openers/GuildHall.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
+#include "engine/draw/Pictures.h"
 
 namespace {
 
@@ -96,6 +98,38 @@ TEST(TheDragonPulse, Time) {
     const double play = millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); });
     const double draw = millisecondsOf(200, [&] { *stage.engine().draw(); });
     std::printf("dragon pulse: %.3f ms to play, %.3f ms to draw\n", play, draw);
+}
+
+// No frame of the first hour is to take more than 30 ms, though no picture has been read before. By the clock on the
+// wall, since drawing waits for the threads that decode.
+TEST(TheFirstHour, LongestFrameOnColdPictures) {
+    CityStage stage{account().full()};
+    the<Pictures>().lazy = false;
+    const auto longestOf = [&](const std::function<void()>& tap) {
+        using Clock = std::chrono::steady_clock;
+        the<Pictures>().dropAll();
+        double longest = 0;
+        for (int frame = 0; frame < 60; ++frame) {
+            const auto start = Clock::now();
+            if (frame == 0) tap();
+            stage.engine().step(Stage::frameTime);
+            *stage.engine().draw();
+            longest = std::max(longest, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+            stage.shot();  // has the picture painted, off the clock
+        }
+        return longest;
+    };
+    for (const char* way : {"goToBar", "goToHero", "goToLeader", "goToBarrack", "goToSmithy", "goToShop", "goToPvp"}) {
+        std::printf("%s: %.1f ms\n", way, longestOf([&] { stage.city().checkJumpWithType(way); }));
+        if (way == std::string("goToHero")) {
+            std::printf("a hero: %.1f ms\n", longestOf([&] { stage.get<Control>("1_card").triggerTouch(); }));
+            const auto swipe = [&] { stage.all<ComPageView>().at(0)->setPosRightOrLeft(false); };
+            std::printf("the next: %.1f ms\n", longestOf(swipe));
+        }
+        for (CLayerBase* screen : stage.all<CLayerBase>()) screen->remove();
+        stage.settle();
+    }
+    std::printf("campaign: %.1f ms\n", longestOf([&] { stage.city().checkJumpWithType("goToDungeon"); }));
 }
 
 // With every hero and 500 weapons, no frame is to take more than 16 ms once the pictures are loaded.
