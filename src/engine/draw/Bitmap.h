@@ -23,8 +23,8 @@ struct Bitmap {
     // Of a picture that was only measured: its file's bytes, until the pixels are first needed.
     std::string undecoded;
     Bitmap& decoded();  // waits for the thread that decodes it
-    // The work of that thread, which may outlive this.
-    std::function<void()> startDecoding();
+    // The work of that thread, which may outlive this. The thread also calls `onFailure`.
+    std::function<void()> startDecoding(std::function<void(const std::string& error)> onFailure);
 
     std::future<Image> decoding;
 };

@@ -18,9 +18,12 @@ Image premultiplied(Image image) {
 }
 
 // One that turns out to be broken is clear.
-Image decodedOrClear(const std::string& bytes, int width, int height) {
+Image decodedOrClear(const std::string& bytes, int width, int height,
+                     const std::function<void(const std::string&)>& onFailure = {}) {
     Result<Image> read = Image::decode(bytes);
-    return read ? premultiplied(std::move(*read)) : Image(width, height);
+    if (read) return premultiplied(std::move(*read));
+    if (onFailure) onFailure(read.error());
+    return {width, height};
 }
 
 }  // namespace
@@ -33,10 +36,10 @@ Bitmap& Bitmap::decoded() {
     return *this;
 }
 
-std::function<void()> Bitmap::startDecoding() {
+std::function<void()> Bitmap::startDecoding(std::function<void(const std::string& error)> onFailure) {
     const auto task = std::make_shared<std::packaged_task<Image()>>(
-        [bytes = std::exchange(undecoded, {}), width = image.width, height = image.height] {
-            return decodedOrClear(bytes, width, height);
+        [bytes = std::exchange(undecoded, {}), width = image.width, height = image.height, onFailure] {
+            return decodedOrClear(bytes, width, height, onFailure);
         });
     decoding = task->get_future();
     return [task] { (*task)(); };

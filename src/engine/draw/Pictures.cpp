@@ -98,7 +98,10 @@ Picture Pictures::get(std::string_view name) {
     const Picture picture = keep(std::string(name), measurePicture(*path));
     if (!lazy && picture) {
         if (!decoders_) decoders_ = std::make_unique<Workers>(std::clamp(std::thread::hardware_concurrency(), 2u, 8u));
-        decoders_->add(picture.bitmap_->startDecoding());
+        decoders_->add(picture.bitmap_->startDecoding(
+            [&director = the<Director>(), file = std::string(name)](const std::string& error) {
+                director.post([file, error] { logWarning(file + ": " + error); });
+            }));
     }
     return picture;
 }

@@ -19,7 +19,7 @@ public:
     Pictures();
     ~Pictures();
 
-    // Blank when the file is missing; a broken one is also logged, once.
+    // Blank when the file is missing. A broken one is clear or blank, and is logged once.
     Picture get(std::string_view name);
     // Takes the place of a file of that name, until it is dropped by name.
     Picture add(std::string_view name, Image);

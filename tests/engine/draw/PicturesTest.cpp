@@ -21,8 +21,9 @@ TEST_F(PicturesTest, AMissingFileIsQuietAndABrokenOneIsLoggedOnce) {
     EXPECT_EQ(pictures.get("later.png").size(), Size(40, 40));
     EXPECT_EQ(pictures.get("later.png"), pictures.get("later.png"));
 
-    EXPECT_FALSE(pictures.get("broken.png"));
-    EXPECT_FALSE(pictures.get("broken.png"));
+    EXPECT_EQ(pictures.get("broken.png").alphaAt({5, 5}), 0);
+    EXPECT_EQ(pictures.get("broken.png").alphaAt({35, 35}), 0);
+    stage.frame();
     EXPECT_THAT(stage.log(), testing::MatchesRegex("broken.png: a broken picture[^\n]*\n"));
 }
 
