@@ -33,9 +33,7 @@ public:
     bool takesText() const { return takesText_; }
 
     void setAccelerometer(bool on);
-    bool accelerometerIsOn() const { return accelerometerOn_; }
     void keepScreenOn(bool);
-    bool keepsScreenOn() const { return keepsScreenOn_; }
 
     bool inBackground() const { return inBackground_; }
     void setInBackground(bool);  // the system's events do this, and tests

@@ -14,7 +14,6 @@ public:
 
     void stop() { emitting_ = false; }  // those that live go on to their end
     void restart();                     // without those that live
-    bool emitting() const { return emitting_; }
     bool finished() const { return !emitting_ && particles_.empty(); }
 
     // A particle as it is drawn now, in the emitter's space.
