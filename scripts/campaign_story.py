@@ -159,6 +159,6 @@ LAST_STANDS = [
 # The expedition's monster lair: for each difficulty its name, how strong the enemies are, who leads them, and what a win
 # yields at level 40; it grows with the level.
 LAIR_LEVELS = (40, 100)
-LAIR = [("Outer Den", 0.8, "b10 Master of the Den", {"13_item": 2, "18_item": 6}),
-        ("Bone Hall", 1.0, "b11 Master of the Hall", {"13_item": 3, "19_item": 4}),
-        ("Heart of the Lair", 1.2, "s02 Devourer", {"13_item": 5, "20_item": 2})]
+LAIR = [("Outer Den", 0.65, "b10 Master of the Den", {"13_item": 2, "18_item": 6}),
+        ("Bone Hall", 0.82, "b11 Master of the Hall", {"13_item": 3, "19_item": 4}),
+        ("Heart of the Lair", 1.15, "s02 Devourer", {"13_item": 5, "20_item": 2})]
