@@ -15,6 +15,7 @@
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 #include "engine/draw/Pictures.h"
+#include "engine/base/Format.h"
 
 namespace {
 
@@ -71,18 +72,18 @@ TEST(Chatting, ALineMore) {
     hear(0, 119);
     stage.wait(1).shot();
     int next = 119;
-    double longest = 0, sum = 0;
-    constexpr int times = 60;  // with three in which the oldest lines leave
+    double whenFull = 0, sum = 0;
+    constexpr int times = 100, trimmed = 20;  // each twentieth finds the list full: its oldest lines leave
     for (int i = 0; i < times; ++i) {
         const double one = millisecondsOf(1, [&] {
             hear(next++, 1);
             stage.engine().step(Stage::frameTime);
         });
-        longest = std::max(longest, one);
         sum += one;
+        if (i % trimmed == 1) whenFull += one / (times / trimmed);
         stage.shot();
     }
-    std::printf("a line more: %.3f ms, at most %.3f ms\n", sum / times, longest);
+    std::printf("a line more: %.3f ms, when the oldest leave %.3f ms\n", sum / times, whenFull);
     std::printf("frame: %.3f ms\n", millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); }));
 }
 
