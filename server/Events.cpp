@@ -71,12 +71,13 @@ Json Events::running(const Call& call, std::string_view event) {
     return window && window->runsAt(call.now) ? told(row, *window) : Json();
 }
 
-int64_t Events::factorOf(const Call& call, std::string_view feature) {
+int64_t Events::factorOf(const Call& call, std::string_view feature, std::optional<int64_t> at) {
+    const int64_t moment = at.value_or(call.now);
     for (const std::string_view kind : doubles) {
         const Json row = call.own("events")[kind][feature];
         if (!row.exists()) continue;
-        const auto window = windowOf(row, call.account, call.now);
-        if (window && window->runsAt(call.now)) return row["factor"].toInt(2);
+        const auto window = windowOf(row, call.account, moment);
+        if (window && window->runsAt(moment)) return row["factor"].toInt(2);
     }
     return 1;
 }

@@ -21,8 +21,8 @@ std::optional<Window> windowOf(const Json& row, const Account&, int64_t now);
 
 // The event's row while it runs for the sender, with its "now_cycle"; else it doesn't exist.
 Json running(const Call&, std::string_view event);
-// By how much a feature's awards are multiplied now: 1, or what its double-award row says.
-int64_t factorOf(const Call&, std::string_view feature);
+// By how much a feature's awards are multiplied now, or at another moment: 1, or what its double-award row says.
+int64_t factorOf(const Call&, std::string_view feature, std::optional<int64_t> at = {});
 
 // All windows, as the client is told them.
 Json toldTo(const Call&);

@@ -42,6 +42,7 @@ static Routes routesOfAllFamilies() {
     ADD(addSpecialDungeons);
     ADD(addSpecialBattles);
     ADD(addLastStands);
+    ADD(addNightStrike);
     ADD(addArenas);
     ADD(addFriends);
     ADD(addPlayerCards);
