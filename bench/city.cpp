@@ -12,6 +12,8 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Social/WebSocketProxy.h"
 #include "app/Openers/GuildHall.h"
+#include "app/Network/ServerClock.h"
+#include "app/Openers/Expedition.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 #include "engine/draw/Pictures.h"
@@ -31,6 +33,16 @@ double millisecondsOf(int times, const std::function<void()>& work) {
     return (now() - start) / times;
 }
 
+void timeFrames(TestStage& stage) {
+    const double play = millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); });
+    double draw = 0;
+    for (int frame = 0; frame < 200; ++frame) {
+        draw += millisecondsOf(1, [&] { *stage.engine().draw(); }) / 200;
+        stage.frame().shot();  // has the picture painted, off the clock
+    }
+    std::printf("frame: %.3f ms to play, %.3f ms to draw\n", play, draw);
+}
+
 size_t kilobytesInUse() {
     const auto heap = mallinfo2();
     return (heap.uordblks + heap.hblkhd) / 1024;
@@ -42,13 +54,7 @@ size_t kilobytesInUse() {
 TEST(StandingInTheCity, Time) {
     CityStage stage;
     stage.wait(30).shot();  // until all birds are in the air
-    const double play = millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); });
-    double draw = 0;
-    for (int frame = 0; frame < 200; ++frame) {
-        draw += millisecondsOf(1, [&] { *stage.engine().draw(); }) / 200;
-        stage.frame().shot();  // has the picture painted, off the clock
-    }
-    std::printf("frame: %.3f ms to play, %.3f ms to draw\n", play, draw);
+    timeFrames(stage);
     std::printf("refresh: %.3f ms\n", millisecondsOf(600, [&] { stage.city().update(); }));
     std::printf("all red tips: %.3f ms\n", millisecondsOf(100, [&] { stage.city().setRedTip(); }));
 }
@@ -85,6 +91,21 @@ TEST(Chatting, ALineMore) {
     }
     std::printf("a line more: %.3f ms, when the oldest leave %.3f ms\n", sum / times, whenFull);
     std::printf("frame: %.3f ms\n", millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); }));
+// With twenty caravans on it, a frame is to take 1 ms at most.
+TEST(TheNightRoad, Time) {
+    TestStage stage;
+    std::vector<Json::Member> caravans;
+    for (int i = 1; i <= 20; ++i)
+        caravans.push_back({"u" + std::to_string(i), Json{{"name", "Lord " + std::to_string(i)},
+                                                          {"leader_id", i % 2 ? "1_leader" : "2_leader"},
+                                                          {"end_stamp", the<ServerClock>().getTimeStamp() + i * 110},
+                                                          {"chest", "1003_box"},
+                                                          {"chest_cnt", 5}}});
+    const Json road{{"night_strike_info", {{"opponents", Json::object(caravans)}, {"period", 40}}}};
+    stage.merge(road.dump(), Req::NightStrikeInfo);
+    openNightStrike(stage.scene(), {});
+    stage.settle().shot();
+    timeFrames(stage);
 }
 
 // With an enemy on each of its 27 places a frame is to take 1 ms at most.

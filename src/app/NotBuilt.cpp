@@ -107,10 +107,6 @@ Owned<FightLayer> makeKGFightLayer() {
     return plainBattle("kill-general battle");
 }
 
-Owned<FightLayer> makeNightFightLayer() {
-    return plainBattle("night strike battle");
-}
-
 void openGodWeaponPalaceBattleWin(FightLayer&) {
     leaveBattle("god-weapon palace result");
 }

@@ -49,11 +49,12 @@ public:
     // Teams of about one level, so that the rounds are close.
     DuelPlan duel() {
         using enum DungeonType;
-        DuelPlan plan{.mode = random_.pick(std::array{Pvp, Pvp, Friend, Warlords, Fuzion, Fuzion}), .seed = seed_};
+        DuelPlan plan{.mode = random_.pick(std::array{Pvp, Pvp, Friend, Warlords, Fuzion, Fuzion, NightStrike}),
+                      .seed = seed_};
         const int level = int(random_.between(5, 80));
         for (auto* side : {&plan.own, &plan.enemy}) {
             random_.shuffle(heroes_);
-            for (size_t i = 0; i < (plan.mode == Fuzion ? 3 : 1); ++i)
+            for (size_t i = 0; i < (plan.mode == Fuzion ? 3 : plan.mode == NightStrike ? 2 : 1); ++i)
                 side->push_back(team(plan.mode, level, std::span(heroes_).subspan(i * Deck::slots)));
         }
         return plan;

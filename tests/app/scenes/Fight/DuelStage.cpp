@@ -74,6 +74,16 @@ Deck own(const DuelTeam& team) {
     return deck;
 }
 
+Json startOfRobbery(const DuelPlan& plan) {
+    const auto told = [](const std::vector<DuelTeam>& teams, size_t index) {
+        return index < teams.size() ? Json{{"pvp_fight_info", recordsOf(teams[index])}} : Json();
+    };
+    return {{"strike_fight_info",
+             {{"opp_info", told(plan.enemy, 0)},
+              {"opp_guard_info", told(plan.enemy, 1)},
+              {"accomplice_info", told(plan.own, 1)}}}};
+}
+
 void storeStart(const DuelPlan& plan) {
     const Json start{{"fight_uuid", "f-17"}, {"name", "Lady of Wuling"}, {"lv", 58}, {"leader_id", "2_leader"}};
     if (plan.mode == DungeonType::Fuzion) {
@@ -104,6 +114,7 @@ Request endRequestOf(DungeonType mode) {
     case DungeonType::Friend: return Req::FriendFightEnd;
     case DungeonType::Warlords: return Req::WarlordsEndFight;
     case DungeonType::Fuzion: return Req::ChaosEndFight;
+    case DungeonType::NightStrike: return Req::StrikeEnd;
     default: return Req::PvpEndFight;
     }
 }
@@ -113,6 +124,7 @@ FightScene& pushDuel(TestStage& stage, const DuelPlan& plan, FightScene::LayerMa
     dungeon.setDungeonType(plan.mode);
     dungeon.setAllCidArr();
     storeStart(plan);
+    if (plan.mode == DungeonType::NightStrike) stage.merge(startOfRobbery(plan).dump(), Req::StrikeStart);
     for (const Duelist& unit : plan.own.at(0))
         dungeon.addToAllCidArr(unit.id == Deck::leader ? HFunc::getMyLeaderAnimIdByFashion() : unit.id);
     stage.fail(endRequestOf(plan.mode), Fault::answer(R"({"rc": 0, "data": {"api_return": {}}})"));

@@ -15,7 +15,9 @@ using DuelTeam = std::vector<Duelist>;
 
 struct DuelPlan {
     DungeonType mode = DungeonType::Pvp;
-    std::vector<DuelTeam> own, enemy;  // three each in the three-team arena, else one
+    // Three each in the three-team arena. In the night strike the second are the accomplice's and the guard's; else
+    // one.
+    std::vector<DuelTeam> own, enemy;
     uint64_t seed = 1;
 };
 

@@ -3,7 +3,6 @@
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Dict/ConfigFunc.h"
-#include "app/Data/Heroes/CardData.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 
@@ -67,8 +66,7 @@ Crystals ComCrystalData::getValidEnergyArr() const {
     Crystals valid;
     for (const BaseSoldier* unit : livingOf(side_)) {
         const auto colour = unit->getSuperSkillType();
-        const bool counts = side_ != SoldierGroupType::Army || the<CardData>().getAllUserCardsByUcid(unit->initId);
-        if (counts && colour != none && !holds(valid, colour)) valid.push_back(colour);
+        if (!unit->getBChargeHelper() && colour != none && !holds(valid, colour)) valid.push_back(colour);
     }
     return valid;
 }

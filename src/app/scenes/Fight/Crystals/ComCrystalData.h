@@ -37,7 +37,7 @@ public:
     const Crystals& getEnergyArr() const { return energyArr; }
     void setEnergyArr(Crystals);
     bool getContainCrystal(enumCrystalType) const;  // or a colourful one
-    Crystals getValidEnergyArr() const;             // the colours of the living heroes; of the army, its own only
+    Crystals getValidEnergyArr() const;             // the colours of the living heroes, but for one that is lent
     bool getB3Color() const { return getValidEnergyArr().size() == 3; }
 
 private:

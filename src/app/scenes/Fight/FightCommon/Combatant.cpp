@@ -18,8 +18,9 @@ std::vector<Combatant> Combatant::ofDeck(const Deck& deck) {
     return team;
 }
 
-std::vector<Combatant> Combatant::ofRecords(const BattleTeam& records) {
+std::vector<Combatant> Combatant::ofRecords(std::span<const Json> records) {
     std::vector<Combatant> team;
+    if (records.empty()) return team;
     for (const int slot : FightData::slotsInSetUpOrder) {
         const Json& record = records[size_t(slot - 1)];
         const std::string leaderId = record["leader_id"].toText(), cid = record["cid"].toText();

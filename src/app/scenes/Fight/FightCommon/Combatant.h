@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,8 @@
 struct Combatant {
     static std::optional<Combatant> own(const std::string& ucid, int slot);  // or `Deck::leader`
     static std::vector<Combatant> ofDeck(const Deck&);                       // the player's own
-    static std::vector<Combatant> ofRecords(const BattleTeam&);  // another player's; who can't be built is left out
+    // Another player's nine records by position, or none. Who can't be built is left out.
+    static std::vector<Combatant> ofRecords(std::span<const Json>);
 
     bool leads() const { return info.infoType == InfoType::leader; }
 

@@ -84,21 +84,23 @@ void FightLayer::newRoundEv() {
 
 // With the enemies go the obstacles and traps, and whatever bodies, bullets and effects are left.
 void FightLayer::clearLastRound() {
-    removeArmySummons();
-    FightDirector& director = the<FightDirector>();
-    const Soldiers army = director.getArmyArr();
-    for (Node* child : fightNode_->children())
-        if (std::ranges::count(army, child) == 0 && child != lowHpAnim_.get()) child->remove();
-    director.setAllLiveArr();
+    removeSummons(the<FightDirector>().getArmyArr());
+    clearField(the<FightDirector>().getArmyArr());
 }
 
-void FightLayer::removeArmySummons() {
+void FightLayer::clearField(const Soldiers& kept) {
+    for (Node* child : fightNode_->children())
+        if (std::ranges::count(kept, child) == 0 && child != lowHpAnim_.get()) child->remove();
+    the<FightDirector>().setAllLiveArr();
+}
+
+void FightLayer::removeSummons(const Soldiers& side) {
     FightDirector& director = the<FightDirector>();
-    for (BaseSoldier* unit : director.getArmyArr()) {
+    for (BaseSoldier* unit : side) {
         if (!unit->bCallSoldier) continue;
         unit->cancelActions();
         if (unit->caller) unit->caller->getBaseSkill().callSoldierDeadCallback();  // he may call the next one
-        director.resetArmyArr(*unit);
+        unit->isArmy() ? director.resetArmyArr(*unit) : director.resetEnemyArr(*unit);
     }
 }
 
@@ -220,7 +222,7 @@ void FightLayer::winEv() {
 
 void FightLayer::armyLeave() {
     if (fightTip_) fightTip_->remove();
-    removeArmySummons();
+    removeSummons(the<FightDirector>().getArmyArr());
     the<FightDirector>().setAllArmyNormalPos();
     hideHinder();
     armyAppear(outPtX, [this] {

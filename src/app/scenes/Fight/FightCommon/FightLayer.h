@@ -94,6 +94,8 @@ protected:
     virtual void reviveEv();
     void do1stRoundStartFight();
     void clearLastRound();
+    static void removeSummons(const Soldiers&);
+    void clearField(const Soldiers& kept);  // of all others
     void showBackground();
     void stopRound();  // both sides, the HUD's timers, reinforcements, dark and zoom
     void setTickBPause(bool paused);
@@ -140,7 +142,6 @@ private:
     void startEv();
     void announceBoss(Callback<> done);
     void armyLeave();
-    void removeArmySummons();
 
     int succorGroups() const;
     void startSuccorTick();

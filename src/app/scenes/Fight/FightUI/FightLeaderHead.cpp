@@ -1,14 +1,23 @@
 #include "app/scenes/Fight/FightUI/FightLeaderHead.h"
 
 #include "app/Common/Icons/CircleClip.h"
+#include "app/Data/Leader/LeaderInfo.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
+#include "app/scenes/Fight/Soldier/BaseSoldier.h"
 
 FightLeaderHead::Params FightLeaderHead::ofPlayer() {
     const UserModule& user = the<UserData>().getUserInfo();
     return {.id = ComFunc::getShowLeader(user.leader_id_, user.shaper_), .lv = user.lv_, .name = user.name_};
+}
+
+FightLeaderHead::Params FightLeaderHead::of(const BaseSoldier& leader) {
+    const LeaderInfo* info = leader.getFightFactor().getLeaderInfo();
+    if (!info) return ofPlayer();
+    return {.id = ComFunc::getShowLeader(info->leader_id, info->shaper), .lv = info->lv, .name = info->name};
 }
 
 void FightLeaderHead::init() {

@@ -3,6 +3,8 @@
 #include "app/Common/Screens/Ui.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 
+class BaseSoldier;
+
 // A leader's portrait at the top of the battle, with its level and hit points. The player's own also turns the
 // battlefield's low-hit-point warning on and off.
 class FightLeaderHead final : public Node, public HpHead {
@@ -14,6 +16,7 @@ public:
         bool bEnemy = false;
     };
     static Params ofPlayer();
+    static Params of(const BaseSoldier& leader);
 
     explicit FightLeaderHead(Params params) : params_(std::move(params)) {}
 

@@ -32,7 +32,7 @@ void NorFightInfoUI::init() {
 }
 
 void NorFightInfoUI::initMyDeckInfo() {
-    leaderHead = &row_->add<FightLeaderHead>(FightLeaderHead::ofPlayer());
+    leaderHead = &row_->add<FightLeaderHead>(FightLeaderHead::of(*the<FightDirector>().getFightLeader()));
     leaderHead->pos = {90, 700};
 }
 

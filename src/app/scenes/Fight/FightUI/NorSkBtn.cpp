@@ -2,9 +2,11 @@
 
 #include "app/Common/Icons/CircleClip.h"
 #include "app/Common/Toolkit.h"
+#include "app/Data/Leader/LeaderInfo.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/FightUI/NorAngerProgress.h"
 #include "app/scenes/Fight/FightUI/SkillKeyParts.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
@@ -23,9 +25,14 @@ void toast(std::string_view key) {
     QuickAlert::showDlg(getLanText(key), QuickAlert::Turn::oneAtATime);
 }
 
-std::string angerIcon() {
+// By his form, whatever he wears.
+std::string angerIcon(const BaseSoldier* leader) {
+    const LeaderInfo* info = leader ? leader->getFightFactor().getLeaderInfo() : nullptr;
     const UserModule& user = the<UserData>().getUserInfo();
-    return "Img/Fight/ui/" + ComFunc::getLeaderArmId(user.leader_id_, {}, user.shaper_) + "skill1.png";
+    return "Img/Fight/ui/" +
+           (info ? ComFunc::getLeaderArmId(info->leader_id, {}, info->shaper)
+                 : ComFunc::getLeaderArmId(user.leader_id_, {}, user.shaper_)) +
+           "skill1.png";
 }
 
 }  // namespace
@@ -49,7 +56,7 @@ const SkillRecord* NorSkBtn::skill() const {
 
 void NorSkBtn::refreshSkIcon() {
     const SkillRecord* record = skill();
-    const std::string icon = btnType == Anger ? angerIcon()
+    const std::string icon = btnType == Anger ? angerIcon(leader_.get())
                              : record         ? "IMGUI/Stuff/Skill/" + record->skId.text() + "_skill.png"
                                               : "Img/Fight/ui/defaultSkill.png";
     ui_.picture("icon", icon);

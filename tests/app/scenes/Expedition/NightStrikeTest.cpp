@@ -1,0 +1,188 @@
+#include <gmock/gmock.h>
+
+#include "app/Data/Campaign/AcheronData.h"
+#include "app/Network/RequestTarget.h"
+#include "app/Openers/Expedition.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/Fight/DuelStage.h"
+#include "app/scenes/UI/MainCity/Acheron/NightStrike/NightACrowNode.h"
+#include "app/scenes/UI/MainCity/Acheron/NightStrike/NightBattleWinNode.h"
+#include "app/scenes/UI/MainCity/Acheron/NightStrike/NightCrowOperateNode.h"
+#include "app/scenes/UI/MainCity/Acheron/NightStrike/NightFindMessageNode.h"
+#include "app/scenes/UI/MainCity/Acheron/NightStrike/NightGrabNode.h"
+#include "app/scenes/UI/MainCity/Acheron/NightStrike/NightPlayers.h"
+#include "app/scenes/UI/MainCity/Acheron/NightStrike/NightSelectAwardNode.h"
+#include "server/Account.h"
+#include "server/families/battles/NightStrike.h"
+
+using namespace testing;
+
+namespace {
+
+TestAccount lord() {
+    return account().full().lv(60).gold(1'000'000).coin(5000);
+}
+
+// Asks what screens ask before they open others.
+class Scout final : public RequestTarget {
+public:
+    Scout(TestStage& stage, Request request, const Json& data = {}) {
+        send(request, data);
+        stage.settle();
+    }
+
+private:
+    void cbRequest(Request, const Json&) override {}
+};
+
+// As from the expedition's hub.
+void goToRoad(TestStage& stage) {
+    Scout(stage, Req::NightStrikeInfo);
+    openNightStrike(stage.scene(), {});
+    stage.settle();
+}
+
+std::vector<NightACrowNode*> others(TestStage& stage) {
+    std::vector<NightACrowNode*> found = stage.all<NightACrowNode>();
+    std::erase_if(found, [](const NightACrowNode* caravan) { return caravan->isMe() || caravan->hasArrived(); });
+    return found;
+}
+
+NightACrowNode& victim(TestStage& stage) {
+    for (NightACrowNode* caravan : others(stage))
+        if (caravan->caravan().chest_cnt > 3 && caravan->caravan().chest_cnt != 6) return *caravan;
+    throw Stage::NotThere("nobody can be robbed");
+}
+
+void prepare(TestStage& stage) {
+    goToRoad(stage);
+    stage.tap("btnSend").settle();
+}
+
+void lookAtVictim(TestStage& stage) {
+    goToRoad(stage);
+    victim(stage).press();
+    stage.settle();
+}
+
+void agree(TestStage& stage) {
+    if (stage.isOpen<TipNode>()) stage.tap("rightBtnNode").settle();
+}
+
+TestAccount withRecords() {
+    return lord().with([](Account& account) {
+        const auto at = [](int hour) { return Calendar::startOf(20'000) + hour * Calendar::hour; };
+        account.state<NightStrike>().events = {
+            {.time = at(21), .award = {{"1003_box", 4}}},
+            {at(20), {{"1003_box", 1}}, "u1", "Zhuo Yuanzhi", account.uid, "Tester", 1},
+            {at(19), {{"1002_box", 1}}, "u1", "Zhuo Yuanzhi", account.uid, "Tester", 0},
+            {at(18), {{"1004_box", 2}}, account.uid, "Tester", "u2", "Liang Meilin", 1},
+            {at(17), {{"1000_box", 1}}, account.uid, "Tester", "u2", "Liang Meilin", 0},
+        };
+    });
+}
+
+}  // namespace
+
+SCREENS(NightStrike) {
+    return {
+        {.name = "NightRoad", .reach = goToRoad, .wayOut = "btnBack", .player = lord()},
+        {.name = "NightRoadWithOwn",
+         .reach =
+             [](TestStage& stage) {
+                 Scout(stage, Req::RefreshEscortChest, {{"refresh", ""}});
+                 Scout(stage, Req::StartEscort, {{"guard", ""}});
+                 goToRoad(stage);
+             },
+         .wayOut = "btnBack",
+         .player = lord()},
+        {.name = "NightChoice",
+         .reach = [](TestStage& stage) { open<NightCrowOperateNode>(stage.scene(), std::vector<NightACrowNode*>(3)); },
+         .wayOut = ScreenRow::outside},
+        {.name = "NightChest",
+         .reach =
+             [](TestStage& stage) {
+                 Scout(stage, Req::NightStrikeInfo);
+                 Scout(stage, Req::RefreshEscortChest, {{"refresh", ""}});
+                 open<NightSelectAwardNode>(stage.scene());
+             },
+         .player = lord()},
+        {.name = "NightGuards",
+         .reach =
+             [](TestStage& stage) {
+                 Scout(stage, Req::GetEscortCandidates);
+                 open<NightSelectHelpNode>(stage.scene());
+             },
+         .player = lord()},
+        {.name = "NightRob",
+         .reach =
+             [](TestStage& stage) {
+                 Scout(stage, Req::NightStrikeInfo);
+                 const Caravan target = the<AcheronData>().getNightInfo().opponents[4];
+                 Scout(stage, Req::EscortInfo, {{"target", target.uid}});
+                 open<NightGrabNode>(stage.scene(), target.end_stamp);
+             },
+         .player = lord()},
+        {.name = "NightRecords",
+         .reach =
+             [](TestStage& stage) {
+                 Scout(stage, Req::ViewRecords);
+                 open<NightFindMessageNode>(stage.scene());
+             },
+         .player = withRecords()},
+    };
+}
+
+TEST(NightStrike, SendsAGuardedCaravanAndHurriesItHome) {
+    TestStage stage{lord()};
+    prepare(stage);
+    stage.tap("btnHelper").settle().tap("candidate1/ground").settle();
+    const std::string guard = the<AcheronData>().getNightRefreshInfo().guard.record["uid"].toText();
+    stage.tap("btnRefresh").settle();
+    EXPECT_EQ(the<AcheronData>().getNightRefreshInfo().guard.record["uid"], guard) << "another chest keeps the guard";
+    stage.tap("goToNode").settle();
+    agree(stage);
+    EXPECT_EQ(stage.lastSent(Req::StartEscort)["guard"], guard);
+    EXPECT_FALSE(stage.isOpen<NightSelectAwardNode>());
+    EXPECT_TRUE(stage.shows("btnHurry"));
+    EXPECT_FALSE(stage.shows("btnSend"));
+
+    const int64_t coin = stage.savedCount("coin");
+    stage.tap("btnHurry").settle();
+    stage.tap("rightBtnNode").settle();
+    EXPECT_EQ(stage.savedCount("coin"), coin - 200);
+    EXPECT_TRUE(stage.shows("btnSend"));
+    stage.tap("btnRecords").settle();
+}
+
+TEST(NightStrike, RobsWithAnAccompliceThroughAllRounds) {
+    TestStage stage{lord()};
+    lookAtVictim(stage);
+    const std::string chest = the<AcheronData>().getEscortInfo().chest;
+    const int64_t chests = stage.savedCount(chest);
+    stage.tap("btnHelper").settle().tap("candidate1/ground").settle();
+    stage.tap("goToNode").settle().wait(0.5).tap("fightBtn").settle();
+    agree(stage);
+    EXPECT_NE(stage.lastSent(Req::StrikeStart)["accomplice"], "");
+
+    while (!stage.isOpen<NightBattleWinNode>()) {
+        stage.waitUntil([&] { return stage.isOpen<NightBattleWinNode>() || the<FightDirector>().getIsFightState(); });
+        if (the<FightDirector>().getIsFightState()) DuelStage::wipeOut(SoldierGroupType::Enemy);
+    }
+    stage.settle().tap("btnSure").settle();
+    EXPECT_EQ(stage.savedCount(chest), chests + 1);
+    EXPECT_FALSE(stage.isOpen<NightGrabNode>());
+    EXPECT_EQ(stage.text("text2"), "3/4");
+    stage.tap("btnRecords").settle();
+    EXPECT_TRUE(stage.isOpen<NightFindMessageNode>());
+}
+
+TEST(NightStrike, OnlyOneOfTwoRedrawsShowsTheCaravans) {
+    TestStage stage{lord()};
+    goToRoad(stage);
+    const size_t shown = stage.all<NightACrowNode>().size();
+    EXPECT_GE(shown, 6u);
+    stage.tap("btnSend").settle().tap("goToNode").settle();
+    agree(stage);
+    EXPECT_EQ(stage.all<NightACrowNode>().size(), shown + 1);
+}
