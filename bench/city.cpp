@@ -91,6 +91,8 @@ TEST(Chatting, ALineMore) {
     }
     std::printf("a line more: %.3f ms, when the oldest leave %.3f ms\n", sum / times, whenFull);
     std::printf("frame: %.3f ms\n", millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); }));
+}
+
 // With twenty caravans on it, a frame is to take 1 ms at most.
 TEST(TheNightRoad, Time) {
     TestStage stage;

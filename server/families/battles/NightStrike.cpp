@@ -118,6 +118,7 @@ void attackEnds(Call& call, Escort& caravan, const std::string& robber, bool won
     note(call, robber, event);
     if (!won) return;
     call.award(toJson(event.award));
+    call.deed("night_robbery");
     if (NightStrikeRules::gradeOf(caravan.chest) == std::ssize(NightStrikeRules::ladder))
         call.announce({name + "|yellow", " has robbed ", event.def_name + "|yellow", " of a ",
                        call.table("itemconfig")[caravan.chest]["name"].toText() + "|yellow", "!"});
@@ -359,7 +360,6 @@ void startRobbery(Call& call) {
     call.reply("strike_fight_info", {{"opp_info", fightInfo(call, caravan.owner)},
                                      {"opp_guard_info", fightInfo(call, caravan.guard)},
                                      {"accomplice_info", fightInfo(call, accomplice)}});
-    call.deed("night_strike");
     tell(call);
 }
 

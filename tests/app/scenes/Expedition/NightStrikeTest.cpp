@@ -12,6 +12,7 @@
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightGrabNode.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightPlayers.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightSelectAwardNode.h"
+#include "rules/Calendar.h"
 #include "server/Account.h"
 #include "server/families/battles/NightStrike.h"
 
