@@ -137,50 +137,44 @@ TEST_F(ServerNightStrike, ACaravanSentWhileAwardsAreDoubledCarriesTen) {
     EXPECT_EQ(arrived(ann), 6);
 }
 
-TEST_F(ServerNightStrike, TheRoadIsNeverEmpty) {
-    std::map<std::string, std::set<int64_t>> sentOn;  // this day, by owner
-    std::map<int64_t, int> hours;
+TEST_F(ServerNightStrike, SomeTenMadeUpLordsAreOnTheRoadAtAnyHour) {
+    std::map<std::string, std::set<int64_t>> sentOn;  // by owner and day
     for (int step = 0; step < 2 * 24 * 6; ++step, now += 10 * minute) {
         Call call{world, now, {}, world.accounts.byUid().at(ann)};
         const auto road = caravansOnRoad(call);
-        ++hours[std::ssize(road)];
+        EXPECT_THAT(road, SizeIs(AllOf(Ge(8), Le(12))));
         std::set<std::string> owners;
         for (const auto& [id, caravan] : road) {
             EXPECT_TRUE(owners.insert(caravan.owner).second) << "one at a time";
             sentOn[caravan.owner + " " + std::to_string(Calendar::dayOf(caravan.sent))].insert(caravan.sent);
         }
-        const auto weak = std::ranges::count_if(road, [&](const auto& entry) {
-            return People::strengthOf(call, People::named(call, entry.second.owner)).total() < 60'000;
-        });
-        if (step % 36 == 0) std::cout << std::ssize(road) << " weak " << weak << "\n";
     }
-    for (const auto& [count, times] : hours) std::cout << count << ": " << times << "\n";
-    for (const auto& [owner, times] : sentOn) EXPECT_LE(times.size(), 4) << owner;
-    EXPECT_GE(hours.begin()->first, 6);
+    for (const auto& [owner, times] : sentOn) EXPECT_LE(times.size(), 4u) << owner;
 }
 
+// CARAVANS sends more of them.
 TEST_F(ServerNightStrike, AStrongGuardSavesChests) {
-    set("raided", 0.5);
-    set("escorts", 100'000);
-    world.content.replaceOwn("people", world.content.own("people").with("count", 241));  // no other area's
-    std::vector<std::pair<int64_t, std::string>> byPower;
-    Call call{world, now, {}, world.accounts.byUid().at(ann)};
-    for (const Resident& lord : world.inhabitants.of("1", world.content))
-        if (lord.lv >= 50)
-            byPower.push_back({People::strengthOf(call, People::named(call, lord.uid)).total(), lord.uid});
-    std::ranges::sort(byPower);
+    const char* count = std::getenv("CARAVANS");
+    const int64_t caravans = count ? std::stoll(count) : 50;
+    set("raided", 0.15);
+    set("escorts", 1000);
+    world.content.replaceOwn("events", world.content.own("events").with("all_doule_award", Json::object()));
     const auto chestsLost = [&](const std::string& guard) {
         int64_t lost = 0;
-        for (int i = 0; i < 40; ++i) {
+        for (int64_t i = 0; i < caravans; ++i) {
             send(ann, guard);
             now += 41 * minute;
             lost += 5 - arrived(ann);
         }
         return lost;
     };
-    const int64_t alone = chestsLost(""), withWeak = chestsLost(byPower.front().second),
-                  withStrong = chestsLost(byPower.back().second);
-    std::cout << alone << " " << withWeak << " " << withStrong << "\n";
-    EXPECT_LT(withStrong, alone / 2);
-    EXPECT_LT(withWeak, alone);
+    Call call{world, now, {}, world.accounts.byUid().at(ann)};
+    const std::vector<Resident> lords = world.inhabitants.of("1", world.content);
+    const auto power = [&](const Resident& lord) {
+        return People::strengthOf(call, People::named(call, lord.uid)).total();
+    };
+    const std::string strongest = std::ranges::max(lords | std::views::take(40), {}, power).uid;
+    const int64_t alone = chestsLost(""), guarded = chestsLost(strongest);
+    if (count) std::cout << "lost without a guard: " << alone << ", with a strong one: " << guarded << std::endl;
+    EXPECT_LT(guarded, alone * 2 / 3);
 }

@@ -4,7 +4,10 @@
 #include "app/Network/RequestTarget.h"
 #include "app/Openers/Expedition.h"
 #include "app/Screens/ScreenTable.h"
+#include "app/scenes/Campaign/FieldArmy.h"
 #include "app/scenes/Fight/DuelStage.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/Result/StrengthenWay.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightACrowNode.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightBattleWinNode.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightCrowOperateNode.h"
@@ -13,6 +16,7 @@
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightPlayers.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightSelectAwardNode.h"
 #include "rules/Calendar.h"
+#include "rules/battles/NightStrikeRules.h"
 #include "server/Account.h"
 #include "server/families/battles/NightStrike.h"
 
@@ -186,4 +190,46 @@ TEST(NightStrike, OnlyOneOfTwoRedrawsShowsTheCaravans) {
     stage.tap("btnSend").settle().tap("goToNode").settle();
     agree(stage);
     EXPECT_EQ(stage.all<NightACrowNode>().size(), shown + 1);
+}
+
+// He has four tries a day, wears next to nothing, and takes the strongest accomplice that he is offered.
+TEST(NightStrike, WhoHasJustReachedItsLevelCanRobAtLeastThree) {
+    const auto army = [](Account& player, const Content& content) {
+        FieldArmy::raise(player, content, {"13_card", "2_card", "20_card", "21_card"}, 50);
+    };
+    TestStage stage{account().room("10_2").lv(50).with(army)};
+    goToRoad(stage);
+    std::vector<std::pair<int64_t, std::string>> byPower;
+    for (const NightACrowNode* caravan : others(stage)) {
+        if (NightStrikeRules::isSafe(caravan->caravan().chest_cnt)) continue;
+        Scout(stage, Req::EscortInfo, {{"target", caravan->caravan().uid}});
+        const EscortDetails& target = the<AcheronData>().getEscortInfo();
+        byPower.push_back(
+            {target.target_info.record["total_strength"].toInt() + target.guard_info.record["total_strength"].toInt(),
+             caravan->caravan().uid});
+    }
+    std::ranges::sort(byPower);
+    int won = 0;
+    for (size_t i = 0; i < std::min<size_t>(byPower.size(), 4); ++i) {
+        const auto caravans = others(stage);
+        (*std::ranges::find(caravans, byPower[i].second, [](auto* one) { return one->caravan().uid; }))->press();
+        stage.settle();
+        Scout(stage, Req::GetEscortCandidates);
+        the<AcheronData>().setEscortGrab(
+            std::ranges::max(the<AcheronData>().getEscortCandidatesInfo(), {},
+                             [](const StrikePlayer& helper) { return helper.record["total_strength"].toInt(); }));
+        stage.tap("goToNode").settle().wait(0.5);
+        for (const char* hero : {"list_13_card", "list_2_card", "list_20_card", "list_21_card"})
+            if (i == 0) stage.tap(hero).wait(0.3);
+        stage.tap("fightBtn").settle();
+        agree(stage);
+        stage.waitUntil([&] { return stage.isOpen<FightLayer>() && the<FightDirector>().getIsFightState(); });
+        if (!stage.shows("autoLight")) stage.tap("autoBtn");
+        const auto isOver = [&] { return stage.isOpen<NightBattleWinNode>() || stage.isOpen<StrengthenWay>(); };
+        for (int seconds = 0; seconds < 600 && !isOver(); ++seconds)
+            stage.frame(0.25).frame(0.25).frame(0.25).frame(0.25);
+        won += stage.isOpen<NightBattleWinNode>();
+        stage.settle().tap(stage.isOpen<NightBattleWinNode>() ? "btnSure" : "closeBtn").settle();
+    }
+    EXPECT_GE(won, 3);
 }

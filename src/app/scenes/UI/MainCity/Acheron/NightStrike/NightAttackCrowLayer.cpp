@@ -37,6 +37,7 @@ void NightAttackCrowLayer::initUI() {
     ui_.button("btnRecords", {anniu(1), getLanText("CorwAttactTip2")}, [this] { send(Req::ViewRecords); });
     ui_.onTap(
         "road", [this] { touched(); }, Click::silent);
+    catchUp();
     updateUI();
 }
 
