@@ -12,6 +12,7 @@
 #include "server/families/battles/ArenaTeams.h"
 #include "server/families/battles/Battles.h"
 #include "server/families/battles/Caravans.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/leader/LeaderLooks.h"
 #include "server/families/social/Friends.h"
 #include "server/people/People.h"
@@ -73,7 +74,10 @@ void tell(Call& call) {
 Json playerRecord(Call& call, std::string_view uid) {
     const Account* player = People::find(call, uid);
     if (!player) return Json::object();
-    return People::headOf(call, *player).with("cards", People::cardsOf(call, *player, cardsShown));
+    const Guild* guild = guildOf(call, uid);
+    const Json post = guild ? Json(guild->find(uid)->post) : Json();
+    return People::headOf(call, *player)
+        .with({{"position", post}, {"cards", People::cardsOf(call, *player, cardsShown)}});
 }
 
 // ---- What comes of an attack
@@ -219,7 +223,7 @@ void prepareChest(Call& call) {
                                      {"guard", Json::object()}});
 }
 
-// The same all day, so that asking again doesn't help.
+// Friends first, then the guild. They are the same all day, so that asking again doesn't help.
 void offerHelpers(Call& call) {
     requireLevel(call);
     const auto road = caravansOnRoad(call);
@@ -228,12 +232,19 @@ void offerHelpers(Call& call) {
         const bool isForeign = target == road.end() || (uid != target->second.owner && uid != target->second.guard);
         return lv >= NightStrikeRules::lowestLv && uid != call.account.uid && isForeign;
     };
-    std::vector<std::string> helpers;
-    for (const std::string& uid : std::as_const(call.account).state<Friends>().uids)
-        if (const Account* ally = People::find(call, uid); ally && mayHelp(uid, ally->property.lv))
+    Random dice(std::hash<std::string>()(call.account.uid) + uint64_t(call.account.day));
+    std::vector<std::string> comrades;
+    if (const Guild* guild = guildOf(call, call.account.uid))
+        for (const auto& [uid, member] : guild->members) comrades.push_back(uid);
+    dice.shuffle(comrades);
+    std::vector<std::string> allies = std::as_const(call.account).state<Friends>().uids, helpers;
+    std::ranges::copy(comrades, std::back_inserter(allies));
+    for (const std::string& uid : allies)
+        if (const Account* ally = People::find(call, uid);
+            ally && mayHelp(uid, ally->property.lv) && std::ranges::count(helpers, uid) == 0)
             helpers.push_back(uid);
     std::vector<Resident> others = People::ofArea(call);
-    Random(std::hash<std::string>()(call.account.uid) + uint64_t(call.account.day)).shuffle(others);
+    dice.shuffle(others);
     const size_t most = size_t(call.own("night_strike").need("helpers").needInt());
     for (const Resident& other : others)
         if (helpers.size() < most && other.lv <= call.account.property.lv + levelsAbove &&
