@@ -40,7 +40,7 @@ bool NotBuilt::lacksScreenOf(Request request) {
 // ---- Guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    constexpr std::string_view rooms[]{"4_4", "6_9", "8_2", "10_1"};
+    constexpr std::string_view rooms[]{"4_4", "6_9", "8_2"};
     return std::ranges::count(rooms, roomId) > 0;
 }
 
@@ -76,13 +76,6 @@ CLayerBase* FromCity::starRoom(Node&, const std::string&) {
 
 CLayerBase* FromCity::timeDungeon(Node&) {
     return absent("The timed trial");
-}
-
-#include "app/Openers/Expedition.h"
-
-void openNightStrike(Mortal&, Callback<> onClose) {
-    absent("The night strike");
-    onClose();
 }
 
 const Unasked godWeaponPalaceRequest{Req::GodPalceInfo, "The god palace"};

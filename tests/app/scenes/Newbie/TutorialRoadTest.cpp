@@ -120,15 +120,22 @@ TEST(TutorialRoad, GoesOnWhenEachBattleIsLostOnce) {
 }
 
 TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
-    const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4}, {"3_1", 1}, {"3_7", 6},
-                                               {"3_8", 4}, {"3_9", 4}, {"4_2", 4}, {"4_9", 4},  {"5_4", 6}};
+    const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4},
+                                               {"3_1", 1}, {"3_7", 6}, {"3_8", 4}, {"3_9", 4},
+                                               {"4_2", 4}, {"4_9", 4}, {"5_4", 6}, {"10_1", 3}};
     for (const auto& [room, pointers] : guides) {
         SCOPED_TRACE(room);
-        CityStage stage{account().room(room).lv(39).with([](Account& player) {
+        const bool isLate = room == "10_1";
+        const auto army = [isLate](Account& player) {
             player.deed("campaign_win", 10);
-            for (auto& [cid, hero] : player.state<Army>().heroes) hero.lv = 60;
+            for (auto& [cid, hero] : player.state<Army>().heroes) {
+                hero.lv = isLate ? 100 : 60;
+                if (isLate) hero.stage = hero.star = 10;
+            }
             player.state<Campaign>().deck = {{"pos_6", "21_card"}, {"pos_5", "20_card"}, {"pos_4", "leader"}};
-        })};
+        };
+        CityStage stage{account().room(room).lv(isLate ? 50 : 39).with(army),
+                        {.settings = {.featureLevel = isLate ? 2 : 1}}};
         Pupil pupil{stage};
         pupil.followUntil([] { return getOpenStep() != noGuide; });
         int pointed = 0;
