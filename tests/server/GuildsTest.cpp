@@ -16,7 +16,7 @@ protected:
     }
     Guild guild(const std::string& guid) { return world.accounts.area("1").state<GuildsOfArea>().of[guid]; }
     std::string found(const std::string& name) {
-        enrol(name, account().room("4_1").coin(500));
+        enrol(name, account().room("4_1").coin(500).gold(1'000'000));
         ask(Req::GuildCreateGuild, {{"name", name + "s"}});
         ask(Req::GuildEditApplyCondition, {{"apply_condition", {{"on", true}, {"total_strength", 0}}}});
         return saved().property.guild_id;
@@ -100,6 +100,17 @@ TEST_F(ServerGuilds, AFounderWhoAdvertisesHasTenMembersOnTheFirstDay) {
         ask(Req::GuildEnterGuild);
     }
     EXPECT_GE(guild(guid).members.size(), 10u);
+}
+
+TEST_F(ServerGuilds, AFounderWhoDonatesDailyOpensTheTowerWithinTenDays) {
+    const std::string guid = found("Ann");
+    ask(Req::GuildDditIntroduce, {{"introduce", "Join!"}});
+    for (int day = 0; day < 10; ++day) {
+        now += Calendar::day;
+        while (!refuses(Req::GuildMyDonate, {{"donate_type", "stone"}})) continue;
+    }
+    EXPECT_GE(guild(guid).lv, 4);
+    EXPECT_LT(guild(guid).lv, 6);
 }
 
 TEST_F(ServerGuilds, MadeUpOfficersAnswerAnApplication) {

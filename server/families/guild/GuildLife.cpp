@@ -98,35 +98,34 @@ std::vector<std::string> recruitsFor(Call& call, size_t count) {
     return recruits;
 }
 
+std::string freeName(Call& call, const std::string& wanted) {
+    std::string name = wanted;
+    for (int number = 2; isGuildNameTaken(call, name); ++number) name = wanted + std::to_string(number);
+    return name;
+}
+
+void enlist(Call& call, Guild& guild, const std::string& uid, size_t rank) {
+    admit(call, guild, uid);
+    guild.find(uid)->contribution = 3500 / int64_t(rank + 1);
+    if (rank < 6) setPost(call, guild, uid, std::min(int(rank) + GuildPosts::deputy, int(GuildPosts::tiger)));
+}
+
+// It has grown for a week.
 void foundVeteransGuild(Call& call) {
     if (!std::exchange(call.account.state<GuildWish>().leads, false) || guildOf(call, call.account.uid)) return;
     const Json rules = call.own("guilds").need("veterans");
-    const std::string name = rules.need("name").needText();
-    const auto isTaken = [&](const std::string& wanted) {
-        return std::ranges::any_of(guildsOf(call), [&](const GuildEntry& one) { return one.guild.name == wanted; });
-    };
-    std::string free = name;
-    for (int number = 2; isTaken(free); ++number) free = name + std::to_string(number);
-
-    // It has grown for a week.
-    const size_t members = size_t(rules.need("members").needInt()),
-                 applicants = size_t(rules.need("applicants").needInt());
-    const std::vector<std::string> recruits = recruitsFor(call, members + applicants);
+    const size_t members = size_t(rules.need("members").needInt());
+    const std::vector<std::string> recruits = recruitsFor(call, members + size_t(rules.need("applicants").needInt()));
     const int64_t present = call.now, pause = 6 * Calendar::day / (std::ssize(recruits) + 1);
     call.now = present - pause * (std::ssize(recruits) + 1);
-    Guild& guild = foundGuild(call, call.account.uid, free);
+    Guild& guild = foundGuild(call, call.account.uid, freeName(call, rules.need("name").needText()));
     guild.lv = int(rules.need("lv").needInt());
     guild.notice = rules.need("notice").needText();
     guild.introduce = rules.need("introduce").needText();
     for (size_t i = 0; i < recruits.size(); ++i) {
         call.now += pause;
         if (Guild* before = guildOf(call, recruits[i])) partFrom(call, *before, recruits[i], Parting::left);
-        if (i >= members)
-            applyTo(call, guild, recruits[i]);
-        else
-            admit(call, guild, recruits[i]);
-        if (i < members) guild.find(recruits[i])->contribution = 500 + 137 * int64_t(members - i);
-        if (i < 6) setPost(call, guild, recruits[i], std::min(int(i) + GuildPosts::deputy, int(GuildPosts::tiger)));
+        i < members ? enlist(call, guild, recruits[i], i) : applyTo(call, guild, recruits[i]);
     }
     call.now = present;
     for (const auto& fill : allRoutes().guildFills) fill(call, guild);

@@ -198,10 +198,13 @@ void gainGuildExp(Call& call, Guild& guild, int64_t exp) {
     }
 }
 
+bool isGuildNameTaken(Call& call, std::string_view name) {
+    return std::ranges::count(guildsOf(call), name, [](const GuildEntry& one) { return one.guild.name; }) > 0;
+}
+
 Guild& foundGuild(Call& call, const std::string& uid, const std::string& name) {
     require(!guildOf(call, uid), "You belong to a guild already.");
-    require(std::ranges::none_of(guildsOf(call), [&](const GuildEntry& one) { return one.guild.name == name; }),
-            "That name is taken.");
+    require(!isGuildNameTaken(call, name), "That name is taken.");
     GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
     const std::string guid = std::to_string(++guilds.lastId);
     Guild& guild = guilds.of[guid];

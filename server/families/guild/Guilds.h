@@ -79,6 +79,7 @@ Guild& ownGuildForEvents(Call&);
 bool isLedByMadeUp(const Guild&);
 bool isStrongEnough(Call&, const Guild&, std::string_view uid);
 bool mayJoinGuildEvents(Call&, std::string_view uid);
+bool isGuildNameTaken(Call&, std::string_view name);
 std::string guildNameOf(Call&, std::string_view uid);
 int64_t mostMembersOf(const Guild&, const Content&);
 int64_t guildExpOfLevel(const Guild&, const Content&);
