@@ -3,11 +3,13 @@
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Network/RequestTarget.h"
 #include "app/Openers/Expedition.h"
+#include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Campaign/FieldArmy.h"
 #include "app/scenes/Fight/DuelStage.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
+#include "app/scenes/UI/MainCity/Acheron/AcheronLayer.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightACrowNode.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightBattleWinNode.h"
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightCrowOperateNode.h"
@@ -180,6 +182,25 @@ TEST(NightStrike, RobsWithAnAccompliceThroughAllRounds) {
     EXPECT_EQ(stage.text("text2"), "3/4");
     stage.tap("btnRecords").settle();
     EXPECT_TRUE(stage.isOpen<NightFindMessageNode>());
+}
+
+TEST(NightStrike, SendsACaravanOnABadLine) {
+    walkOnABadLine({.player = account().lv(60),
+                    .steps = {{[](TestStage& stage) {
+                                  if (!stage.isOpen<AcheronLayer>()) stage.open<AcheronLayer>();
+                                  stage.tap("AcherCell3/door");
+                              }},
+                              {[](TestStage& stage) { stage.tap("btnSend"); }},
+                              {[](TestStage& stage) { stage.tap("btnHelper"); }},
+                              {[](TestStage& stage) {
+                                  if (stage.shows("candidate1")) stage.tap("candidate1/ground").settle();
+                                  stage.tap("goToNode").settle();
+                                  agree(stage);
+                              }}},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_TRUE(stage.shows("btnHurry"));
+                        EXPECT_EQ(stage.text("text1"), "3/4");
+                    }});
 }
 
 TEST(NightStrike, OnlyOneOfTwoRedrawsShowsTheCaravans) {
