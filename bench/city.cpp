@@ -18,7 +18,6 @@
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Pictures.h"
-#include "engine/base/Format.h"
 
 namespace {
 
