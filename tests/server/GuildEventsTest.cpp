@@ -143,3 +143,23 @@ TEST_F(ServerGuildEvents, ThePeriodOfThePulseSettlesOnceForAllWhoAreMembersThen)
                                                          {"top_type", "last"}})["api_return"]["total"];
     EXPECT_GT(fighters.size(), 0u);
 }
+
+TEST_F(ServerGuildEvents, OnlyWhoHasFoughtSharesInThePrizesOfAGuildsBestFighters) {
+    const std::string ann = join("Ann"), bob = join("Bob");
+    Area area = world.accounts.area("1");
+    Guild& own = area.state<GuildsOfArea>().of[jadecliff];
+    std::erase_if(own.members, [&](const auto& member) { return member.first != ann && member.first != bob; });
+    own.members[ann].post = GuildPosts::master;
+    own.state<DragonField>().points = {{ann, 5000}};
+    own.leastStrength = 1'000'000'000;
+    own.admitsAll = false;
+    world.accounts.keep(area);
+    waitUntil(monday, 2);
+    const auto coins = [&](const std::string& uid) {
+        sender = uid;
+        for (const Json& mail : ask(Req::MailGetMails)["mails"].items())
+            if (mail["title"] == "The dragon pulse is at peace") return mail["award"][0]["coin"].toInt();
+        return int64_t(-1);
+    };
+    EXPECT_EQ(coins(ann) - coins(bob), 50);
+}

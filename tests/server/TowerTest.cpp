@@ -87,7 +87,9 @@ TEST_F(ServerTower, TwoMembersInOneRoomTakeNoMoreThanItsGuardHasAndAnExpelledOne
     sender = ann;
     ask(Req::GuildDelMember, {{"del_uid", bob}});
     sender = bob;
-    EXPECT_FALSE(ask(Req::GuildMonsEnd, {{"wow", next}, {"dmg", 9}})["msgEx"].toText().empty());
+    const Json late = ask(Req::GuildMonsEnd, {{"wow", next}, {"dmg", 9}});
+    EXPECT_FALSE(late["msgEx"].toText().empty());
+    EXPECT_GT(late["award_show"].size(), 0u) << "what he fought for is his";
 }
 
 TEST_F(ServerTower, SpoilsGoToWhomTheMasterGivesThemOneEachAndOnce) {
@@ -101,7 +103,10 @@ TEST_F(ServerTower, SpoilsGoToWhomTheMasterGivesThemOneEachAndOnce) {
     const std::string first = asked["application"][item][0]["uid"].toText();
     const Json given = ask(Req::GuildSpoilAccept, {{"target", first}})["spoil_info"];
     EXPECT_EQ(given["mon_spoil"][item].toInt(), count.toInt() - 1);
-    EXPECT_TRUE(refuses(Req::GuildSpoilAccept, {{"target", first}}));
+    const Json late = ask(Req::GuildSpoilAccept, {{"target", first}});
+    EXPECT_EQ(late["spoil_info"]["mon_spoil"][item].toInt(), count.toInt() - 1);
+    EXPECT_FALSE(late["msgEx"].toText().empty());
+    EXPECT_FALSE(ask(Req::GuildSpoilApply, {{"item", "1_item"}})["msgEx"].toText().empty()) << "the last has gone";
 }
 
 TEST_F(ServerTower, TheGuildsMembersClearTheirFloorInADayOrTwo) {

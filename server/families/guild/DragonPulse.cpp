@@ -104,9 +104,12 @@ void seeThrough(Call& call) {
     require(DragonPulse::isOpen(guild.lv, Calendar::dateOf(call.now).hour), "The dragon pulse is closed.");
     require(call.account.vipLv >= DragonPulse::seeThroughVip, "That takes VIP level 7.");
     require(guild.find(call.account.uid)->post != GuildPosts::ordinary, "Only the guild's officers can do that.");
+    DragonField& field = fieldOf(call, guild);
+    require(std::ssize(field.monsters) < DragonPulse::places,
+            "Their ranks are full: beat those who stand there first.");
     buyDaily(call, PurchaseKind::of("loongBreak"));
     call.pay("coin", rules(call).need("break_coin").needInt());
-    placeWave(call, guild, fieldOf(call, guild), rules(call).need("hidden_wave"));
+    placeWave(call, guild, field, rules(call).need("hidden_wave"));
     call.award(rules(call)["break_award"]);
     guild.write(call.now, nameOf(call, call.account.uid) + " has seen through the enemy's hidden ranks.");
     tellField(call);
@@ -218,12 +221,14 @@ void endPeriod(Call& call) {
         const auto fighters = fightersOf(standing);
         for (const auto& [uid, member] : guild.members) {
             const auto own = std::ranges::find(fighters, uid, &std::pair<std::string, int64_t>::first);
+            const Json award = own == fighters.end() ? awardOfGuild(call, place)
+                                                     : awardOfMember(call, place, size_t(own - fighters.begin()));
             call.mail(uid,
                       {.cause = "dragonPulse",
                        .title = "The dragon pulse is at peace",
                        .from = "Guard of the dragon pulse",
                        .text = "Your guild took place " + std::to_string(place + 1) + " of those that have guarded it.",
-                       .award = awardOfMember(call, place, size_t(own - fighters.begin()))});
+                       .award = award});
         }
     }
     std::ranges::stable_sort(boards.history, std::greater{}, &DragonBoards::Standing::score);

@@ -97,6 +97,13 @@ void dropOut(MonsTower& tower, std::string_view uid) {
     std::erase_if(tower.queues, [](const auto& one) { return one.second.empty(); });
 }
 
+// What he is the first to wait for; nothing when there is no such thing.
+std::string awaitedBy(const MonsTower& tower, std::string_view uid) {
+    for (const auto& [item, queue] : tower.queues)
+        if (!queue.empty() && queue.front() == uid) return std::string(item);
+    return "";
+}
+
 void forgetLeavers(Call& call, Guild& guild) {
     MonsTower& tower = towerOf(call, guild);
     for (const auto& [item, queue] : std::map(tower.queues))
@@ -220,14 +227,17 @@ void end(Call& call) {
     const std::string wow = std::exchange(running, {.id = running.id}).room;
     call.deed("guild_tower");
 
-    Guild* guild = guildOf(call, call.account.uid);
-    if (!guild) return sayTooLate(call, "You no longer belong to that guild.");
     const int floor = int(Json(wow.substr(5, wow.find('_') - 5)).toInt());
     const int64_t dmg = call.count("dmg", 0, int64_t{1} << 50);
-    if (!indexOf(towerOf(call, *guild).floor, wow)) sayTooLate(call, "The guild has gone on to another floor.");
-    woundGuard(call, *guild, call.account.uid, wow, dmg);
+    Guild* guild = guildOf(call, call.account.uid);
+    if (!guild || !mayJoinGuildEvents(call, call.account.uid)) {
+        sayTooLate(call, "You no longer belong to that guild.");
+    } else {
+        if (!indexOf(towerOf(call, *guild).floor, wow)) sayTooLate(call, "The guild has gone on to another floor.");
+        woundGuard(call, *guild, call.account.uid, wow, dmg);
+    }
 
-    // What he has fought for is his, whoever came first.
+    // What he has fought for is his, whoever came first, and though he was expelled meanwhile.
     const double share = std::min(double(dmg) / double(lifeOf(call.content(), wow)), TowerRules::mostOfAFight);
     if (share <= 0) return;
     const double part = std::max(share / TowerRules::mostOfAFight, rules(call)["least_award"].toReal());
@@ -333,6 +343,23 @@ void tellGuilds(Call& call) {
     }
     call.reply("all_mon_tower_top",
                {{"guilds", Json::array(rows)}, {"my_guild_rank", rank}, {"my_guild_score", score}});
+}
+
+// ---- Spoils, which others may have had since the sender looked
+
+void askForSpoil(Call& call) {
+    Guild& guild = climbingGuild(call);
+    const std::string item = call.text("item");
+    if (!towerOf(call, guild).spoils.contains(item)) return sayTooLate(call, "The guild has none of that any more.");
+    applyForSpoil(call, guild, call.account.uid, item);
+}
+
+void answerForSpoil(Call& call, SpoilAnswer answer) {
+    Guild& guild = climbingGuild(call);
+    const std::string applicant = call.text("target");
+    forgetLeavers(call, guild);
+    if (awaitedBy(towerOf(call, guild), applicant).empty()) return sayTooLate(call, "He no longer asks for it.");
+    answerApplicant(call, guild, call.account.uid, answer, applicant);
 }
 
 // ---- What made-up members do
@@ -448,10 +475,8 @@ void answerApplicant(Call& call, Guild& guild, const std::string& uid, SpoilAnsw
     require(guild.find(uid)->post == GuildPosts::master, "Only the guild's master hands out the spoils.");
     forgetLeavers(call, guild);
     MonsTower& tower = towerOf(call, guild);
-    const auto queue = std::ranges::find_if(
-        tower.queues, [&](const auto& one) { return !one.second.empty() && one.second.front() == applicant; });
-    require(queue != tower.queues.end(), "He no longer asks for it.");
-    const std::string item = queue->first;
+    const std::string item = awaitedBy(tower, applicant);
+    require(!item.empty(), "He no longer asks for it.");
     if (answer == SpoilAnswer::accepted) {
         const auto spoil = tower.spoils.find(item);
         require(spoil != tower.spoils.end() && spoil->second > 0, "None of it is left.");
@@ -490,15 +515,12 @@ void addMonsTower(Routes& routes) {
         routes.on(request, tellTower);
     for (const Request request : tellsWholeGuild) routes.on(request, tellTower);
 
-    routes.on(Req::GuildSpoilApply,
-              [](Call& call) { applyForSpoil(call, climbingGuild(call), call.account.uid, call.text("item")); });
+    routes.on(Req::GuildSpoilApply, askForSpoil);
     routes.on(Req::GuildSpoilCancel,
               [](Call& call) { withdrawFromSpoils(call, climbingGuild(call), call.account.uid); });
     for (const auto& [request, answer] :
          {std::pair{Req::GuildSpoilAccept, SpoilAnswer::accepted}, {Req::GuildSpoilReject, SpoilAnswer::rejected}})
-        routes.on(request, [answer](Call& call) {
-            answerApplicant(call, climbingGuild(call), call.account.uid, answer, call.text("target"));
-        });
+        routes.on(request, [answer](Call& call) { answerForSpoil(call, answer); });
     for (const Request request : {Req::GuildSpoilInfo, Req::GuildSpoilApply, Req::GuildSpoilCancel,
                                   Req::GuildSpoilAccept, Req::GuildSpoilReject})
         routes.on(request, tellSpoils);

@@ -12,6 +12,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/AccelerometerLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/MoneyTreeLayer.h"
 #include "engine/scene/Input.h"
+#include "server/families/guild/Guilds.h"
 
 namespace {
 
@@ -83,6 +84,23 @@ TEST(GuildHall, TellsWhyABuildingIsClosedAndOpensTheOthers) {
     hall(stage).cbMap(AUNLayer::donations);
     stage.settle();
     EXPECT_FALSE(stage.isOpen<AUNLayer>()) << "who is no member any more goes back to the city";
+}
+
+TEST(GuildHall, LeadsWhomeverItsGuildHasLostBackToTheCityAtHisFirstTap) {
+    TestStage stage{guildSeeker()};
+    leadGuild(stage);
+    enterHall(stage);
+    Account player = stage.savedAccount();
+    stage.server().withWorld([&](World& world) {
+        Area area = world.accounts.area(player.areaId);
+        area.state<GuildsOfArea>().of.erase(player.property.guild_id);
+        player.property.guild_id.clear();
+        world.accounts.keep({&player}, {&area});
+        return true;
+    });
+    hall(stage).cbMap(AUNLayer::donations);
+    stage.settle();
+    EXPECT_FALSE(stage.isOpen<AUNLayer>());
 }
 
 TEST(GuildHall, TakesOneDonationAtATimeThreeTimesADay) {

@@ -18,6 +18,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/GroupBuy/GroupBuyLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuanGong/GuanGongLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNMap.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNScene.h"
 #include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/MoneyTreeLayer.h"
 
 namespace {
@@ -81,7 +82,8 @@ void AUNLayer::onEnter() {
 }
 
 void AUNLayer::leave() {
-    the<Director>().pop(the<Director>().running());
+    Scene& scene = the<Director>().running();
+    if (dynamic_cast<AUNScene*>(&scene)) the<Director>().pop(scene);
 }
 
 bool AUNLayer::isMember() {
@@ -127,6 +129,12 @@ void AUNLayer::cbRequest(Request request, const Json&) {
     }
 }
 
+// Whoever has been expelled while he stood here learns it by a refusal.
+void AUNLayer::cbRefused(Request request) {
+    if (request == Req::GuildEnterGuild) the<JumpFunc>().takeKind();
+    isMember();
+}
+
 void AUNLayer::updateUI() {
     const std::pair<int, bool> red[]{
         {shop, the<ShopData>().checkShopRedTip(guildShop)},
@@ -150,7 +158,7 @@ void AUNLayer::updateUI() {
         }
     if (!std::exchange(peopled_, true)) map_->updateCreatPlayer();
 
-    const std::string wanted = std::exchange(the<JumpFunc>().KindDoGo, {});
+    const std::string wanted = the<JumpFunc>().takeKind();
     if (wanted == "guild_gg") cbMap(donations);
     if (wanted == "guild_monster") cbMap(tower);
 }

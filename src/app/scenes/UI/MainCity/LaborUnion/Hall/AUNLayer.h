@@ -17,6 +17,7 @@ private:
     void init() override;
     void onEnter() override;
     void cbRequest(Request, const Json& reply) override;
+    void cbRefused(Request) override;
     void updateUI();
     void update();
     void updataCountdown();

@@ -157,6 +157,10 @@ void MoneyTreeLayer::cbRequest(Request request, const Json& reply) {
     detector_->setCanSake(true);
 }
 
+void MoneyTreeLayer::cbRefused(Request) {
+    detector_->setCanSake(true);
+}
+
 void MoneyTreeLayer::showRanking() {
     ui_.show("orderNode", false);
     open<MoneyTreeOrderLayer>(*this).onClose = [this](Changed) { ui_.show("orderNode"); };

@@ -15,6 +15,7 @@ private:
     void initUI() override;
     void updateUI() override;
     void cbRequest(Request, const Json& reply) override;
+    void cbRefused(Request) override;
 
     void collect();
     void showRanking();
