@@ -71,10 +71,17 @@ void startStepAnew() {
     city->running() ? city->myNewBie() : exitFightToCity();
 }
 
+// Who has won the next rooms already skips their steps.
+CLayerBase* screenOfTheLesson() {
+    constexpr std::pair<int, int> afterALesson[]{{3, 1}, {4, 0},  {5, 0},  {7, 0},  {8, 0},
+                                                 {9, 0}, {10, 0}, {11, 0}, {15, 0}, {16, 0}};
+    if (!inTutorial() || std::ranges::count(afterALesson, std::pair(getServerStep(), getMyStep())) == 0) return nullptr;
+    const City* city = ComFunc::getCity();
+    return city && city->running() ? frontScreenIn(the<Director>().running()) : nullptr;
+}
+
 void showTheWayBack() {
-    constexpr std::pair<int, int> afterALesson[]{{3, 1}, {5, 0}, {8, 0}, {10, 0}, {15, 0}};
-    if (!inTutorial() || std::ranges::count(afterALesson, std::pair(getServerStep(), getMyStep())) == 0) return;
-    CLayerBase* screen = guideGoesOn() ? nullptr : frontScreenIn(the<Director>().running());
+    CLayerBase* screen = guideGoesOn() ? nullptr : screenOfTheLesson();
     Node* wayOut = screen && !screen->seek("guideHand") ? screen->wayOut() : nullptr;
     if (wayOut && wayOut->shown()) addMyHand(wayOut);
 }

@@ -15,6 +15,7 @@ bool sticky() {
     constexpr std::pair<int, int> whileBelow[]{{4, 5}, {7, 5}, {9, 5}, {11, 3}, {13, 5}, {14, 5}, {16, 4}};
     if (!inTutorial()) return false;
     if (getServerStep() <= 2) return getMyStep() < 5;
+    if (screenOfTheLesson()) return false;
     return std::ranges::any_of(
         whileBelow, [](const auto& row) { return row.first == getServerStep() && getMyStep() < row.second; });
 }

@@ -84,6 +84,19 @@ TEST(TutorialRoad, LeadsFromAnEmptyDeviceToFreePlay) {
     EXPECT_TRUE(stage.shows("newNode/templeHeadStar2"));
 }
 
+// He has won the next room before the lesson, and so is told to go to the temple while he looks at his heroes.
+TEST(TutorialRoad, ShowsTheWayBackFromALessonToAnyLaterStep) {
+    CityStage stage{account().inTutorial(15)};
+    stage.tap("heroBtn");
+    stage.settle();
+    stage.merge(R"({"property": {"newbie": true, "newbie_step": 16}})");
+    removeNewbieTouch();
+    stage.wait(2);
+    EXPECT_TRUE(stage.shows("guideHand"));
+    stage.tap("closeBtnNode").wait(3);
+    EXPECT_TRUE(stage.shows("guidePointer"));
+}
+
 TEST(TutorialRoad, GoesOnAfterARestartAtEveryStep) {
     TempFolder device;
     double now = HandClock().now();
