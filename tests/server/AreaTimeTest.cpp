@@ -130,7 +130,10 @@ TEST_F(MailboxOfServer, WaitsForAPlayerWhoIsAwayAndThenRunsOut) {
     now += both[1]["left_time"].toInt() - 1;
     EXPECT_EQ(mails().size(), 2u);
     ++now;
-    EXPECT_EQ(mails().size(), 0u);
+    // Who still has it before him hears that it is gone, and sees what is left.
+    const Json late = ask(Req::MailDelete, {{"mail_id", both[1]["mail_id"]}});
+    EXPECT_TRUE(late["msgEx"].exists());
+    EXPECT_TRUE(late["mails"].isArray() && late["mails"].empty());
 }
 
 TEST_F(MailboxOfServer, AFullOneLosesNoAward) {

@@ -55,12 +55,14 @@ void tell(Call& call) {
     call.reply("mails", Json::array(mails));
 }
 
-std::vector<Letter>::iterator letterNamedBy(Call& call) {
+// None when it has expired meanwhile: no refusal, so that the reply brings what is left.
+std::optional<std::vector<Letter>::iterator> letterNamedBy(Call& call) {
     std::vector<Letter>& letters = call.account.state<Mailbox>().letters;
     const auto found = std::ranges::find(letters, call.text("mail_id"),
                                          [](const Letter& letter) { return std::to_string(letter.id); });
-    require(found != letters.end(), "That mail is gone.");
-    return found;
+    if (found != letters.end()) return found;
+    call.reply("msgEx", "That mail is gone.");
+    return {};
 }
 
 // All of it in one map, as the result shows it.
@@ -75,14 +77,16 @@ void claim(Call& call, std::span<Letter> letters) {
 
 void claimOne(Call& call) {
     const auto letter = letterNamedBy(call);
-    require(!letter->award.empty(), "You have claimed that already.");
-    claim(call, {letter, 1});
+    if (!letter) return;
+    require(!(*letter)->award.empty(), "You have claimed that already.");
+    claim(call, {*letter, 1});
 }
 
 void removeOne(Call& call) {
     const auto letter = letterNamedBy(call);
-    require(letter->award.empty(), "Claim what it holds first.");
-    call.account.state<Mailbox>().letters.erase(letter);
+    if (!letter) return;
+    require((*letter)->award.empty(), "Claim what it holds first.");
+    call.account.state<Mailbox>().letters.erase(*letter);
 }
 
 void forgetOld(const TimePassed& passed) {

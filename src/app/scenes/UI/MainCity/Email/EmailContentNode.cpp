@@ -33,6 +33,8 @@ void EmailContentNode::showBody() {
 
 void EmailContentNode::cbRequest(Request request, const Json&) {
     if (request == Req::MailDelete) showToast(getLanText("EmailLayerTip3"));
-    if (request == Req::MailGetAward && mail_.fireworks) the<FlowersAndEggs>().showFlower();
+    const bool hadExpired =
+        std::ranges::count(the<EmailData>().getAllEmailInfo(), mail_.mail_id, &EmailModule::mail_id) == 0;
+    if (request == Req::MailGetAward && mail_.fireworks && !hadExpired) the<FlowersAndEggs>().showFlower();
     deleteMe(Changed::yes);
 }
