@@ -58,45 +58,47 @@ void AOrderLayer::updateUI() {
     const auto board = boards_.find(type_);
     if (board == boards_.end()) return;
     const auto& [top50, guildAward, specialAward, me, rank] = board->second;
+    shown_ = type_;
     ui_.text("myOrderText", getLanText("ROrderTip1") + (rank > 0 ? std::to_string(rank) : getLanText("Nothing")));
     ui_.text("myHot", valueLine(me));
-    ui_.text("note", type_ == popularity ? getLanText("ROrderTip3") : "");
+    ui_.text("note", shown_ == popularity ? getLanText("ROrderTip3") : "");
     rows_ = top50;
     list_->reload();
 }
 
 std::string AOrderLayer::valueLine(const Json& record) const {
-    const auto text = valueTexts.find(type_);
+    const auto text = valueTexts.find(shown_);
     if (text == valueTexts.end()) return {};
     const Json value = record["value"];
     const std::string shown = value.toInt(-1) == -1 ? getLanText("Nothing") : value.toText();
-    return (type_ == "max_card_strength" ? getLanText(text->second, heroNameOf(record)) : getLanText(text->second)) +
+    return (shown_ == "max_card_strength" ? getLanText(text->second, heroNameOf(record)) : getLanText(text->second)) +
            shown;
 }
 
 void AOrderLayer::fill(const Ui& row, const Leaderboard::Row& player, int index) {
     const Json record = player.record;
-    const bool ofGuild = type_ == "guild";
+    const bool ofGuild = shown_ == "guild";
     showRank(row, index + 1);
     auto& head = row.keep<ComLeaderHead>("head");
     head.updateUI(PlayerHead::of(record));
     head.showLevel(!ofGuild);
-    head.onClick = [this, record] {
-        if (record["uid"].toText() != user().uid_) openPlayerMenu(*this, record);
+    // A guild's row stands for its master.
+    head.onClick = [this, player = ofGuild ? record.with("name", record["leader_name"]) : record] {
+        if (player["uid"].toText() != user().uid_) openPlayerMenu(*this, player);
     };
     const std::string line = ofGuild ? getLanText("GuildLeader") + record["leader_name"].toText() : valueLine(record);
     row.text("name", line.empty() ? "" : record["name"].toText());
     row.text("nameAlone", line.empty() ? record["name"].toText() : "");
     row.text("value", line);
 
-    const bool hasAward = type_ == popularity && !player.award.empty();
+    const bool hasAward = shown_ == popularity && !player.award.empty();
     row.show("award", hasAward);
     if (hasAward) row.keep<ComStuffHead>("award/icon").updateUI(player.award.front()).setBgVisible(false).addLongCall();
     row.text("award/count", hasAward ? "x" + std::to_string(player.award.front().num_) : "");
 
-    const bool hasBox = type_ == popularity && index == 0;
+    const bool hasBox = shown_ == popularity && index == 0;
     row.show("box", hasBox);
     if (hasBox)
         row.button("box", {"IMGUI/Stuff/Item/box5.png", {}, 30, Click::sure, 0.6f},
-                   [this] { open<AVSBoxNode>(*this, boards_[type_]); });
+                   [this] { open<AVSBoxNode>(*this, boards_[popularity]); });
 }

@@ -21,7 +21,7 @@ private:
     std::string valueLine(const Json& record) const;
 
     int category_;
-    std::string type_;
+    std::string type_, shown_;  // the chosen kind, and the one whose rows are there
     std::map<std::string, Leaderboard> boards_;
     std::vector<Leaderboard::Row> rows_;
     AOrderLayerBtnList* tree_ = nullptr;
