@@ -111,6 +111,13 @@ bool WebSocketProxy::getRedTip(std::string_view key) const {
     return std::ranges::any_of(ChatRedTip_, [](const std::string& one) { return one != world && one != guild; });
 }
 
+void WebSocketProxy::forgetTalksBut(const std::set<std::string>& privateKeys) {
+    const auto isOver = [&](const std::string& key) {
+        return key != world && key != guild && !privateKeys.contains(key);
+    };
+    if (std::erase_if(ChatRedTip_, isOver) > 0) remember();
+}
+
 // A server that doesn't number its lines dates them.
 bool WebSocketProxy::isNews(const Json& line) {
     const int64_t number = line["id"].orElse(line["time"]).toInt();

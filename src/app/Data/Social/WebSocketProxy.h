@@ -44,6 +44,8 @@ public:
 
     void setRedTip(std::string_view key, bool unread);
     bool getRedTip(std::string_view key = {}) const;  // of any channel without a key; none while the chat is locked
+    // Nobody can read what an old or blocked partner wrote any more.
+    void forgetTalksBut(const std::set<std::string>& privateKeys);
 
     // Whether a line is news to this device. Each is asked about once, as it arrives.
     bool isNews(const Json& line);

@@ -197,7 +197,7 @@ TEST(Chat, LetsTwoPlayersTalkInEveryChannel) {
 
 TEST(Chat, ForgetsWhomThePlayerBlocks) {
     ChatStage stage;
-    stage.openChat().hear("world", "Your walls are mud!");
+    stage.hear(user().uid_, "Coward!").openChat().hear("world", "Your walls are mud!");
     stage.tap(stage.get("leaderSp")).settle();
     stage.tap("ChatTipEx1").settle();
     stage.tap("rightBtnNode").settle();
@@ -205,6 +205,10 @@ TEST(Chat, ForgetsWhomThePlayerBlocks) {
     EXPECT_TRUE(the<FriendData>().getBlackId(stage.uid));
     stage.hear("world", "And your horse is a donkey!");
     EXPECT_THAT(stage.shown(), ElementsAre("Your walls are mud!"));
+    EXPECT_TRUE(stage.isRed("chatTab3"));
+    stage.server().dropChats();
+    stage.wait(6);
+    EXPECT_FALSE(stage.isRed("chatTab3")) << "by what nobody can read any more";
 }
 
 TEST(Chat, AnswersAtTheOfficeOfPetitions) {

@@ -312,6 +312,11 @@ void ChatLayer::takeLines(const Json& lines) {
         if (list->size() >= most) list->erase(list->begin(), list->begin() + trimmed);
     }
     for (const Json& record : lines.items()) take(record, isHistory);
+    if (!isHistory) return;
+    std::set<std::string> talks;
+    for (const auto& line : myMessage_) talks.insert(line->message.listener + line->message.uid);
+    the<WebSocketProxy>().forgetTalksBut(talks);
+    if (shown_) friendList_->doRequire();  // the line was down when the panel asked
 }
 
 void ChatLayer::take(const Json& record, bool isHistory) {
@@ -387,9 +392,9 @@ void ChatLayer::sendText() {
 void ChatLayer::say(const std::string& listener, const std::string& text) {
     if (!unheard_ || unheard_->listener != listener || unheard_->say != text)
         unheard_ = Sent{listener, text, WebSocketProxy::newLineId()};
-    isSending_ = true;
-    WebSocketProxy::getInstance().sendRequest({.reqType = WebSocketProxy::wbChatPort},
-                                              {{"listener", listener}, {"say", text}, {"line_id", unheard_->line_id}});
+    isSending_ = WebSocketProxy::getInstance().sendRequest(
+        {.reqType = WebSocketProxy::wbChatPort},
+        {{"listener", listener}, {"say", text}, {"line_id", unheard_->line_id}});
 }
 
 void ChatLayer::lockSending() {
