@@ -90,7 +90,7 @@ TEST_F(AreaChoice, AClosedServerIsReachedByTheRecentRowAlone) {
 
 TEST_F(AreaChoice, ClosesWithoutAChoiceOutsideOnTheTopPanelAndOnAnEmptyRecentRow) {
     stage.launch();
-    for (const Point point : {Point{20, 375}, Point{420, 626}, Point{807, 626}}) {
+    for (const Point point : {Point{20, 375}, Point{420, 590}, Point{807, 590}}) {
         stage.click("areaBtn").tap(Point{800, 300});
         ASSERT_TRUE(chooserIsOpen()) << "its body is no way out";
         stage.tap(point);
