@@ -106,3 +106,18 @@ TEST_F(ServerSpecialDungeons, ALastStandIsRankedForTwoDays) {
     EXPECT_EQ(place("who_dungeon")["me_rank"], -1);
     EXPECT_EQ(place("who_yesterday")["me"]["value"], 61);
 }
+
+TEST_F(ServerSpecialDungeons, ACityFashionAddsToFewThingsToo) {
+    enrol("Dresser", account().lv(45).with([](Account& player) {
+        player.property.city_fashion = "1_fashion";
+        player.state<SpecialDungeons>().worlds["mon"].has_play["mon_45_1"] = 1;
+    }));
+    int64_t told = 0;
+    for (int day = 0; day < 30; ++day) {
+        sleepUntilTomorrow();
+        told +=
+            ask(Req::DungeonClearExpeditionMon, {{"room_id", "mon_45_1"}})["api_return"]["extra"]["18_item"].toInt();
+    }
+    EXPECT_GT(told, 30 * 7);
+    EXPECT_EQ(saved().countOf("18_item"), told);
+}

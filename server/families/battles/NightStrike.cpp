@@ -90,12 +90,6 @@ void note(Call& call, const std::string& uid, const NightStrike::Event& event) {
     theirs.hasNews |= uid != call.account.uid || event.att_uid.empty();
 }
 
-// A worn fashion adds its percents: of so few chests, a chance of one more.
-int64_t withFashion(const Call& call, const std::string& uid, int64_t chests) {
-    const int64_t hundredths = chests * expeditionPercent(People::named(call, uid), call.content());
-    return chests + hundredths / 100 + (call.world.random.between(1, 100) <= hundredths % 100);
-}
-
 void attackEnds(Call& call, Escort& caravan, const std::string& robber, bool won) {
     caravan.battles.erase(robber);
     caravan.robbed += won;
@@ -118,7 +112,7 @@ void attackEnds(Call& call, Escort& caravan, const std::string& robber, bool won
                                   .text = formatText(letter.need("text").needText(), name, caravan.factor)});
     }
     if (People::isMadeUp(robber)) return;
-    if (won) event.award[caravan.chest] = withFashion(call, robber, caravan.factor);
+    if (won) event.award[caravan.chest] = withCityFashion(call, People::named(call, robber), caravan.factor);
     note(call, robber, event);
     if (!won) return;
     call.award(toJson(event.award));
@@ -154,7 +148,7 @@ void raid(Call& call, Escort& caravan, const Escort::Raid& raid) {
 
 void arrive(Call& call, const Escort& caravan) {
     if (People::isMadeUp(caravan.owner)) return;
-    const int64_t chests = withFashion(call, caravan.owner, caravan.chestsLeft());
+    const int64_t chests = withCityFashion(call, People::named(call, caravan.owner), caravan.chestsLeft());
     note(call, caravan.owner, {.time = call.now, .award = {{caravan.chest, chests}}});
     call.player(caravan.owner).state<NightStrike>().arrived[caravan.chest] += chests;
 }
@@ -355,6 +349,7 @@ void startRobbery(Call& call) {
     require(found != road.end(), "That caravan has arrived.");
     Escort& caravan = found->second;
     require(caravan.owner != me, "That caravan is your own.");
+    require(caravan.guard != me, "You guard that caravan.");
     require(!caravan.robbers.contains(me), "You have attacked that caravan already.");
     require(!NightStrikeRules::isSafe(caravan.chestsLeft()), "That caravan has lost enough.");
     require(caravan.canLoseAnother(call.now), "Other robbers are at that caravan. Try it again later.");
@@ -392,6 +387,7 @@ void endRobbery(Call& call) {
 
 void showEvents(Call& call) {
     requireLevel(call);
+    leaveBattle(call);
     NightStrike& strike = mine(call);
     strike.hasNews = false;
     if (const Amounts arrived = std::exchange(strike.arrived, {}); !arrived.empty()) call.award(toJson(arrived));

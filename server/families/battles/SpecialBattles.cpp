@@ -100,9 +100,9 @@ Json rewardTrial(Call& call, const Json& award, int64_t times) {
 
 // With what a worn city fashion adds.
 void rewardExpedition(Call& call, const Json& award, int64_t times) {
-    const int64_t percent = expeditionPercent(call.account, call.content());
     Amounts won;
-    for (const auto& [stuffId, count] : award.members()) won[stuffId] = count.toInt() * times * (100 + percent) / 100;
+    for (const auto& [stuffId, count] : award.members())
+        won[stuffId] = withCityFashion(call, call.account, count.toInt() * times);
     call.account.give(toJson(won), call.content());
     call.result({{"extra", toJson(won)}});
 }

@@ -87,9 +87,10 @@ void wearFashion(Call& call, const std::string& id, const Json& row) {
     property.fashion_record.try_emplace(id, call.now + row["other_message"]["delay_time"].toInt(LeaderLooks::forEver));
 }
 
-int64_t expeditionPercent(const Account& account, const Content& content) {
-    const Json fashion = content.table("itemconfig")[account.property.city_fashion];
-    return std::llround(100 * fashion["other_message"]["extra_award"].toReal());
+int64_t withCityFashion(const Call& call, const Account& account, int64_t count) {
+    const Json fashion = call.table("itemconfig")[account.property.city_fashion];
+    const int64_t hundredths = count * std::llround(100 * fashion["other_message"]["extra_award"].toReal());
+    return count + hundredths / 100 + (call.world.random.between(1, 100) <= hundredths % 100);
 }
 
 void addLeaderLooks(Routes& routes) {

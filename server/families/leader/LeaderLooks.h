@@ -5,5 +5,6 @@
 // What using a fashion does. `row` is its row of the item table.
 void wearFashion(Call&, const std::string& id, const Json& row);
 
-// By how many percent a worn city fashion raises what the expedition yields.
-int64_t expeditionPercent(const Account&, const Content&);
+// So many things that the expedition yields to that player, with what a worn city fashion adds. Of a few things its
+// percents are a chance of one more.
+int64_t withCityFashion(const Call&, const Account&, int64_t count);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/Campaign/AcheronData.h"
+#include "app/Data/Player/User.h"
 #include "app/Network/RequestTarget.h"
 #include "app/Openers/Expedition.h"
 #include "app/Road.h"
@@ -211,6 +212,17 @@ TEST(NightStrike, OnlyOneOfTwoRedrawsShowsTheCaravans) {
     stage.tap("btnSend").settle().tap("goToNode").settle();
     agree(stage);
     EXPECT_EQ(stage.all<NightACrowNode>().size(), shown + 1);
+}
+
+TEST(NightStrike, WhoseCaravanArrivedDuringABattleMaySendTheNext) {
+    TestStage stage{lord()};
+    const Json own{{"name", "Tester"}, {"leader_id", "1_leader"}, {"end_stamp", 1}, {"chest_cnt", 5}};
+    const Json road{{"opponents", {{user().uid_, own}}}, {"period", 40}, {"left_escort_cnt", 3}};
+    stage.merge(Json{{"night_strike_info", road}}.dump(), Req::NightStrikeInfo);
+    openNightStrike(stage.scene(), {});
+    stage.settle();
+    EXPECT_FALSE(stage.shows("btnHurry"));
+    EXPECT_TRUE(stage.shows("btnSend"));
 }
 
 // He has four tries a day, wears next to nothing, and takes the strongest accomplice that he is offered.

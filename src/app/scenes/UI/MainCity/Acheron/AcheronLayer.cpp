@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/Acheron/AcheronLayer.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Dict/DICT.h"
@@ -52,6 +53,7 @@ AcheronLayer::Door AcheronLayer::doorOf(Place place) const {
 
 void AcheronLayer::initUI() {
     loadDialog("CSB/MainCity/Acheron/AcheronLayer.csb", Outside::never);
+    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
     NewbieDialog::offer(*this, [this] {
         return GuideSteps{{.serverStep = "10_1", .myStep = 3, .touchNode = ui_.get("AcherCell3/door"), .myEnd = true}};
     });

@@ -83,7 +83,7 @@ void NightAttackCrowLayer::addCaravans() {
         node.onHurry = [this] { send(Req::ForceEndEscort); };
         node.onAttack = [this, owner = caravan.uid] { attack(owner); };
         caravans_.push_back(&node);
-        if (!node.isMe()) continue;
+        if (!node.isMe() || node.hasArrived()) continue;  // it may have arrived during a battle
         ui_.show("btnSend", false);
         ui_.show("btnHurry");
     }
