@@ -69,7 +69,7 @@ void showNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers) 
 
 void showOpenNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers) {
     checkOpenTouch(true);
-    afterDelay(delay, screen.whileAlive(makeOffers));
+    afterDelay(delay, [screen = Weak<const Mortal>(screen), makeOffers] { screen ? makeOffers() : removeOpenTouch(); });
 }
 
 void checkNewbieTouch(bool raised) {
