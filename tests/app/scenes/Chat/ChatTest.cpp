@@ -6,6 +6,7 @@
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/UI/MainCity/Chat/ChatCellNode.h"
 #include "app/scenes/UI/MainCity/Chat/ChatFriendTipNode.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/Friend/PlayerInfoNode.h"
 #include "engine/widgets/TextField.h"
 #include "server/Call.h"
@@ -193,6 +194,25 @@ TEST(Chat, LetsTwoPlayersTalkInEveryChannel) {
     WebSocket impostor(address + "somebody/chat/?uid=" + stage.uid);
     stage.waitUntil([&] { return impostor.state() == WebSocket::State::closed; });
     EXPECT_EQ(impostor.traffic().received, 0);
+}
+
+TEST(Chat, FollowsThePlayerIntoHisGuild) {
+    ChatStage stage;
+    const auto join = [&](const std::string& uid) {
+        stage.server().withWorld([&](World& world) {
+            Account account = world.accounts.byUid().at(uid);
+            account.property.guild_id = "9";
+            world.accounts.keep(account);
+        });
+    };
+    join(stage.uid);
+    stage.hear("guild", "Who drums tonight?");
+    join(user().uid_);
+    stage.merge(R"({"property": {"guild_id": "9"}})");
+    CityTips::refreshChat();  // as when he comes back from the guild's screens
+    stage.wait(2);
+    stage.openChat().tap("chatTab2").settle();
+    EXPECT_THAT(stage.shown(), ElementsAre("Who drums tonight?"));
 }
 
 TEST(Chat, ForgetsWhomThePlayerBlocks) {

@@ -47,7 +47,10 @@ void FromCity::chatWith(const std::string& uid) {
 }
 
 void CityTips::refreshChat() {
-    if (ChatLayer* panel = panelOfCity()) panel->setBtnRedTip();
+    ChatLayer* panel = panelOfCity();
+    if (!panel) return;
+    panel->followGuild();
+    panel->setBtnRedTip();
 }
 
 // ---- Its parts ----
@@ -304,6 +307,14 @@ void ChatLayer::cbWebRequest(std::string_view type, const Json& content) {
         updateListView();
 }
 
+// What is said in the guild that he has joined, or no more in the one that he has left, comes with a new connection.
+void ChatLayer::followGuild() {
+    auto& chat = the<WebSocketProxy>();
+    if (!chat.reTalk || guildHeard_ == user().guild_id_) return;
+    chat.wsSendTextClose();
+    WebSocketProxy::getInstance();
+}
+
 // The first frame of a connection brings all that is still known.
 void ChatLayer::takeLines(const Json& lines) {
     const bool isHistory = !std::exchange(the<WebSocketProxy>().reTalk, true);
@@ -313,6 +324,7 @@ void ChatLayer::takeLines(const Json& lines) {
     }
     for (const Json& record : lines.items()) take(record, isHistory);
     if (!isHistory) return;
+    guildHeard_ = user().guild_id_;
     std::set<std::string> talks;
     for (const auto& line : myMessage_) talks.insert(line->message.listener + line->message.uid);
     the<WebSocketProxy>().forgetTalksBut(talks);

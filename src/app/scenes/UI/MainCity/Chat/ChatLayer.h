@@ -25,6 +25,7 @@ public:
     QVButton& showBtn() const { return *showBtn_; }  // opens it
     void gotoFriend(std::string_view uid);           // turns it to the private talk with that player
     void setBtnRedTip();
+    void followGuild();
 
 private:
     static constexpr size_t most = 120, trimmed = 20;  // a list that holds so many loses its oldest at the next frame
@@ -95,6 +96,7 @@ private:
     bool shown_ = false;  // or sliding in
     Lines worldMessage_, unionMessage_, myMessage_, customerMessage_;
     std::vector<std::shared_ptr<Line>> rows_;  // as the list shows them
+    std::string guildHeard_;                   // whose talk is in `unionMessage_`
     std::optional<Sent> unheard_;
     bool isSending_ = false;  // no answer has come since the last line was sent
     Handle polling_, lock_, slide_;
