@@ -7,6 +7,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Lists/ComPageView.h"
 #include "app/Data/Guild/LoongData.h"
 #include "app/Data/Items/ItemData.h"
@@ -119,13 +120,15 @@ TEST(TheDragonPulse, Time) {
     the<LoongData>().setLoongInfo({{"loong_system", {{"loong", {{"current_monster", Json::array(enemies)}}}}}});
     the<Director>().push(FromHall::dragonPulse({}));
     stage.wait(5).shot();
-    const double play = millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); });
-    double draw = 0;
-    for (int frame = 0; frame < 200; ++frame) {
-        draw += millisecondsOf(1, [&] { *stage.engine().draw(); }) / 200;
-        stage.frame().shot();  // has the picture painted, off the clock
-    }
-    std::printf("dragon pulse: %.3f ms to play, %.3f ms to draw\n", play, draw);
+    timeFrames(stage);
+}
+
+// With eight members walking about, a frame is to take 1 ms at most.
+TEST(TheGuildHall, Time) {
+    CityStage stage{account().full()};
+    stage.tap("guild").settle().wait(5).shot();
+    ASSERT_EQ(stage.all<ComHeroArmature>().size(), 8u);
+    timeFrames(stage);
 }
 
 // No frame of the first hour is to take more than 30 ms, though no picture has been read before. By the clock on the

@@ -34,6 +34,24 @@ std::function<void(TestStage&)> reachBy(Request request) {
     };
 }
 
+// Three members have topped up 999 diamonds each, and this one has claimed his first award.
+void openGroupBuy(TestStage& stage) {
+    stage.merge(R"({"groupon_info": {
+        "guild_charged_coin": 2997, "next_lv_coin": -1, "groupon_lv": 4, "guild_charged_user": 3,
+        "my_charged_coin": 999, "rebate_ratio": 0.07, "award": [
+            {"award_id": "1", "need_cnt": 2, "now_cnt": 3, "has_got": true, "award": {"gold": 30000, "statima": 30}},
+            {"award_id": "2", "need_cnt": 3, "now_cnt": 3, "can_get": false, "award": {"gold": 60000}},
+            {"award_id": "3", "need_cnt": 8, "now_cnt": 3, "can_get": false, "award": {"gold": 100000}}]}})",
+                Req::guild_guild_groupon_info);
+    open<GroupBuyLayer>(stage.scene());
+}
+
+void openShakers(TestStage& stage) {
+    GuildSender(stage).ask(Req::GuildMyGuildTree);
+    open<MoneyTreeLayer>(stage.scene());
+    stage.settle().tap("btnNode2").settle().wait(2).settle().tap("orderNode");
+}
+
 }  // namespace
 
 SCREENS(GuildHall) {
@@ -57,7 +75,23 @@ SCREENS(GuildHall) {
             {.name = "GuildMoneyTree",
              .reach = reachBy<MoneyTreeLayer>(Req::GuildMyGuildTree),
              .wayOut = "closeNode",
-             .player = account().full()}};
+             .player = account().full()},
+            {.name = "GuildShakers",
+             .reach = openShakers,
+             .wayOut = "closeNode",  // also beside the ranking's panel
+             .player = account().full()},
+            {.name = "GuildGroupBuy", .reach = openGroupBuy}};
+}
+
+TEST(GuildHall, TellsWhatTheGroupBuyGivesBackAndToWhom) {
+    TestStage stage;
+    openGroupBuy(stage);
+    stage.settle();
+    EXPECT_EQ(stage.text("chargeNum"), "max");
+    EXPECT_EQ(stage.text("chargedBackNum"), "69");
+    EXPECT_EQ(stage.text("chargedBackPer"), "7%");
+    stage.tap("btnGet").settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("tuangouCanHave", 60, 8)));
 }
 
 TEST(GuildHall, TellsWhyABuildingIsClosedAndOpensTheOthers) {
