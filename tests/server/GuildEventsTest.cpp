@@ -163,3 +163,33 @@ TEST_F(ServerGuildEvents, OnlyWhoHasFoughtSharesInThePrizesOfAGuildsBestFighters
     };
     EXPECT_EQ(coins(ann) - coins(bob), 50);
 }
+
+TEST_F(ServerGuildEvents, FiveWeeksPayEachMemberOnceWhetherHeCameDailyOrNever) {
+    const std::string ann = join("Ann"), bob = join("Bob", 4);
+    std::map<std::string, std::string> letters;  // each month-old one goes
+    const auto read = [&](const std::string& uid) {
+        sender = uid;
+        for (const Json& mail : ask(Req::MailGetMails)["mails"].items())
+            letters[uid + mail["mail_id"].toText()] = uid + mail["title"].toText();
+    };
+    for (int64_t day = friday + 1; day <= friday + 35; ++day) {
+        waitUntil(day, 12);
+        EXPECT_EQ(ask(Req::GuildMyGuildTripod)["guild"]["tripod_system"]["pray_times"], 2) << day;
+        EXPECT_EQ(ask(Req::GuildMonsTowerInfo)["mons_tower_info"]["left_cnt"], 4) << day;
+        ask(Req::GuildPray);
+        if ((day - monday) % 7 == 1)
+            ask(Req::MainCreate_Order, {{"item_id", "com.example.threekingdoms.rd.199"},
+                                        {"channel", "googleplay"},
+                                        {"platform", "standalone"}});
+        read(bob);
+    }
+    read(ann);
+    std::map<std::string, int> count;
+    for (const auto& [id, title] : letters) ++count[title];
+    for (const std::string& uid : {ann, bob}) {
+        EXPECT_EQ(count[uid + "The tripod's blessing"], 5);
+        EXPECT_EQ(count[uid + "The dragon pulse is at peace"], 5);
+    }
+    EXPECT_EQ(count[bob + "What we bought together"], 5);
+    EXPECT_EQ(count[ann + "What we bought together"], 0);
+}
