@@ -69,7 +69,12 @@ void showNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers) 
 
 void showOpenNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers) {
     checkOpenTouch(true);
-    afterDelay(delay, [screen = Weak<const Mortal>(screen), makeOffers] { screen ? makeOffers() : removeOpenTouch(); });
+    afterDelay(delay, [screen = Weak<const Mortal>(screen), makeOffers] {
+        if (screen) makeOffers();
+        const GuideState& state = the<GuideState>();
+        const bool points = state.view && state.view->running();
+        if (!points && !state.showsPictures()) removeOpenTouch();  // the guide waits for another screen
+    });
 }
 
 void checkNewbieTouch(bool raised) {

@@ -3,6 +3,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Activities/ActivityAwardData.h"
 #include "app/Network/Replies.h"
+#include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/Award/AwardKinds.h"
 #include "app/scenes/UI/MainCity/Award/AwardList.h"
 
@@ -21,6 +22,11 @@ void AwardLayer::initUI() {
 void AwardLayer::cbRequest(Request request, const Json&) {
     updateActivity();
     if (request == Req::ActiveBuyGrowthFund) showToast(getLanText("ActivityTip1"));
+}
+
+// A guide on its way to the first page finds none.
+void AwardLayer::cbRefused(Request) {
+    if (!page_) NewbieDialog::removeOpenTouch();
 }
 
 void AwardLayer::updateActivity() {

@@ -14,6 +14,7 @@ public:
 private:
     void initUI() override;
     void cbRequest(Request, const Json&) override;
+    void cbRefused(Request) override;
     void showEntry(const ActivityEntry&);
 
     void requestToGetAward(const Claim&) override;
