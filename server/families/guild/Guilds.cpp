@@ -26,7 +26,8 @@ Json headOf(Call& call, std::string_view uid) {
 
 // What a real player's own record says of his guild follows from the area's, and is written nowhere else.
 void tellPlayer(Call& call, const std::string& uid) {
-    if (People::isMadeUp(uid) || !call.world.accounts.byUid().contains(uid)) return;
+    // A newcomer's account isn't kept yet.
+    if (uid != call.account.uid && (People::isMadeUp(uid) || !call.world.accounts.byUid().contains(uid))) return;
     Account& player = call.player(uid);
     const Guild* guild = guildOf(call, uid);
     player.property.guild_id = guild ? guild->guid : "";
