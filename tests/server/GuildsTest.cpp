@@ -135,3 +135,17 @@ TEST_F(ServerGuilds, ASilentMonthLeavesEachGuildStandingAndNoDeedOfOldDaysCounte
     }
     EXPECT_LT(deeds, 300);
 }
+
+// He founds it within the very request that creates him.
+TEST_F(ServerGuilds, AVeteranHearsOfHisGuildAtHisFirstLogin) {
+    const Incoming login{Req::KREQLOGIN,
+                         std::string(Requests::methodOf(Req::KREQLOGIN)),
+                         "",
+                         {{"open_id", "veteran"}, {"area_id", "11"}},
+                         ++retry,
+                         true};
+    EXPECT_EQ(answerRequest(world, allRoutes(), login, now)["rc"], 0);
+    const Account* veteran = world.accounts.find("veteran", "11");
+    ASSERT_TRUE(veteran);
+    EXPECT_NE(veteran->property.guild_id, "");
+}

@@ -53,8 +53,9 @@ std::string closedBy(const Rule& rule) {
     return guildLevel() < rule.level ? getLanText(rule.tooLow) : "";
 }
 
+// On the upper right corner of a name, past its last letter, or of a button, which lies around its node.
 void showRedTip(Node& face, bool red) {
-    UIRedTipEx::extend(face, {face.size.width - 8, face.size.height - 4}, red);
+    UIRedTipEx::extend(face, face.size.width > 0 ? Point{face.size.width + 4, face.size.height} : Point{34, 34}, red);
 }
 
 }  // namespace
