@@ -17,8 +17,11 @@ Account nobodyOf(const std::string& areaId) {
 
 // The works that are next, at one moment; none when that is later than now.
 struct Due {
-    Due(const Routes& routes, const Area& area, int64_t since, int64_t now) : moment(now) {
+    using Works = std::vector<const Routes::Handler*>;
+
+    Due(const Routes& routes, const Area& area, int64_t since, int64_t now, const Works& givenUp) : moment(now) {
         for (const Routes::AreaClockwork& clockwork : routes.areaClockworks) {
+            if (std::ranges::count(givenUp, &clockwork.work) > 0) continue;
             const std::optional<int64_t> next = clockwork.next(area, since);
             const int64_t at = std::max(next.value_or(INT64_MAX), since);
             if (at > moment) continue;
@@ -29,10 +32,11 @@ struct Due {
     }
 
     int64_t moment;
-    std::vector<const Routes::Handler*> works;
+    Works works;
 };
 
-void doWork(const Routes::Handler& work, int64_t moment, Call& all) {
+// Whether it has been done.
+bool doWork(const Routes::Handler& work, int64_t moment, Call& all) {
     Call call{all.world, moment, {}, all.account};
     call.others = all.others;
     call.areas = all.areas;
@@ -40,10 +44,11 @@ void doWork(const Routes::Handler& work, int64_t moment, Call& all) {
         work(call);
     } catch (const Refusal& refusal) {  // nobody is there to hear it, and what else is due goes on
         logError("server: what fell due for area " + call.account.areaId + " was refused: " + refusal.message);
-        return;
+        return false;
     }
     all.others = std::move(call.others);
     all.areas = std::move(call.areas);
+    return true;
 }
 
 }  // namespace
@@ -56,15 +61,17 @@ void catchUpArea(World& world, const Routes& routes, const std::string& areaId, 
     }
 
     Call all{world, now, {}, nobodyOf(areaId)};  // gathers what they change
+    Due::Works givenUp;                          // overdue and refused: the next request tries them again
     int roundsAtOnce = 0;
     for (;;) {
         const Area& present = all.areas.empty() ? area : all.area();
         const int64_t since = present.caughtUpTo;
-        const Due due(routes, present, since, now);
+        const Due due(routes, present, since, now, givenUp);
         if (due.works.empty()) break;
         roundsAtOnce = due.moment == since ? roundsAtOnce + 1 : 0;
         if (roundsAtOnce > mostRoundsAtOnce) throw std::logic_error("what falls due for an area finds no end");
-        for (const Routes::Handler* work : due.works) doWork(*work, due.moment, all);
+        for (const Routes::Handler* work : due.works)
+            if (!doWork(*work, due.moment, all) && due.moment == since) givenUp.push_back(work);
         all.area().caughtUpTo = due.moment;
     }
     if (all.areas.empty()) return;

@@ -144,3 +144,17 @@ TEST_F(MailboxOfServer, AFullOneLosesNoAward) {
     for (int i = 0; i < 2; ++i) ask(Req::MailGetAllAward);
     EXPECT_EQ(saved().countOf("gold"), 120);
 }
+
+TEST_F(AreaTime, AnOverdueWorkThatIsAlwaysRefusedHoldsUpNothing) {
+    linesAt(morning);
+    int tries = 0;
+    routes.areaWhenDue([this](const Area&, int64_t) { return std::optional(morning + Calendar::hour); },
+                       [&](Call&) {
+                           ++tries;
+                           require(false, "Never.");
+                       });
+    EXPECT_THAT(linesAt(morning + Calendar::day), ElementsAre("01. 21:00 payday"));
+    EXPECT_LE(tries, 2);
+    linesAt(morning + Calendar::day + 1);
+    EXPECT_LE(tries, 3) << "once more at the next request";
+}
