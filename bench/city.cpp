@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <ctime>
+#include <thread>
 
 #include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Lists/ComPageView.h"
@@ -19,6 +20,7 @@
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/Renderer.h"
 
 namespace {
 
@@ -131,36 +133,45 @@ TEST(TheGuildHall, Time) {
     timeFrames(stage);
 }
 
-// No frame of the first hour is to take more than 30 ms, though no picture has been read before. By the clock on the
-// wall, since drawing waits for the threads that decode.
+// No frame of the first hour is to take more than 30 ms, though no picture has been read before: of the drawing
+// thread's own time, and by the clock on the wall, which also counts what others do on a busy machine.
 TEST(TheFirstHour, LongestFrameOnColdPictures) {
     CityStage stage{account().full()};
     the<Pictures>().lazy = false;
-    const auto longestOf = [&](const std::function<void()>& tap) {
+    stage.shot();
+    the<Renderer>().warmUp();  // as the start scene does
+    stage.shot();
+    const char* strips = std::getenv("SHOTS_DIR");  // for a look at what comes later than its screen
+    const auto time = [&](const char* what, const std::function<void()>& tap) {
         using Clock = std::chrono::steady_clock;
         the<Pictures>().dropAll();
-        double longest = 0;
+        double own = 0, onTheWall = 0;
+        std::vector<Image> painted;
         for (int frame = 0; frame < 60; ++frame) {
             const auto start = Clock::now();
-            if (frame == 0) tap();
-            stage.engine().step(Stage::frameTime);
-            *stage.engine().draw();
-            longest = std::max(longest, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
-            stage.shot();  // has the picture painted, off the clock
+            own = std::max(own, millisecondsOf(1, [&] {
+                               if (frame == 0) tap();
+                               stage.engine().step(Stage::frameTime);
+                               *stage.engine().draw();
+                           }));
+            onTheWall = std::max(onTheWall, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+            painted.push_back(the<Renderer>().readFrame());  // off the clock
+            std::this_thread::sleep_until(start + std::chrono::microseconds(16'667));
         }
-        return longest;
+        for (size_t frame = 0; strips && frame < painted.size(); ++frame)
+            *painted[frame].savePng(Path(strips) / formatText("%s-%02d.png", what, int(frame)));
+        std::printf("%s: %.1f ms, on the wall %.1f ms\n", what, own, onTheWall);
     };
     for (const char* way : {"goToBar", "goToHero", "goToLeader", "goToBarrack", "goToSmithy", "goToShop", "goToPvp"}) {
-        std::printf("%s: %.1f ms\n", way, longestOf([&] { stage.city().checkJumpWithType(way); }));
+        time(way, [&] { stage.city().checkJumpWithType(way); });
         if (way == std::string("goToHero")) {
-            std::printf("a hero: %.1f ms\n", longestOf([&] { stage.get<Control>("1_card").triggerTouch(); }));
-            const auto swipe = [&] { stage.all<ComPageView>().at(0)->setPosRightOrLeft(false); };
-            std::printf("the next: %.1f ms\n", longestOf(swipe));
+            time("hero", [&] { stage.get<Control>("1_card").triggerTouch(); });
+            time("next hero", [&] { stage.all<ComPageView>().at(0)->setPosRightOrLeft(false); });
         }
         for (CLayerBase* screen : stage.all<CLayerBase>()) screen->remove();
         stage.settle();
     }
-    std::printf("campaign: %.1f ms\n", longestOf([&] { stage.city().checkJumpWithType("goToDungeon"); }));
+    time("campaign", [&] { stage.city().checkJumpWithType("goToDungeon"); });
 }
 
 // With every hero and 500 weapons, no frame is to take more than 16 ms once the pictures are loaded.

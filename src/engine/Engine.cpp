@@ -68,7 +68,11 @@ Status Engine::draw() {
 
 Result<Image> Engine::shot() {
     if (const Status drawn = draw(); !drawn) return Failure{drawn.error()};
-    return the<Renderer>().readFrame();
+    Renderer& renderer = the<Renderer>();
+    if (renderer.leftSomeOut())
+        renderer.drawFrame(the<Director>().running(), the<Director>().visibleSize(), the<Window>().pixels(),
+                           Renderer::Latecomers::waitedFor);
+    return renderer.readFrame();
 }
 
 void Engine::step(double dt) {

@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
-#include <fstream>
 
 namespace fs = std::filesystem;
 
@@ -22,6 +21,15 @@ bool writeAll(int file, std::string_view bytes) {
     return true;
 }
 
+bool readAll(int file, std::string& bytes) {
+    for (size_t at = 0; at < bytes.size();) {
+        const ssize_t count = ::read(file, &bytes[at], bytes.size() - at);
+        if (count == 0 || (count < 0 && errno != EINTR)) return false;
+        if (count > 0) at += size_t(count);
+    }
+    return true;
+}
+
 Result<Json> jsonOf(const std::optional<std::string>& text, std::string_view name) {
     if (!text) return Failure{std::string(name) + ": no such file"};
     return Json::read(*text, name);
@@ -31,14 +39,14 @@ Result<Json> jsonOf(const std::optional<std::string>& text, std::string_view nam
 
 // The size is that of the opened file: by now its name may stand for another.
 std::optional<std::string> readFile(const Path& path) {
-    std::error_code error;
-    if (!fs::is_regular_file(path, error)) return {};
-    std::ifstream file(path, std::ios::binary | std::ios::ate);
-    const std::streamsize size = file.tellg();
-    if (size < 0) return {};
-    std::string bytes(size_t(size), '\0');
-    if (!file.seekg(0).read(bytes.data(), size)) return {};
-    return bytes;
+    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);  // waits for no pipe
+    if (file < 0) return {};
+    struct stat status {};
+    const bool regular = ::fstat(file, &status) == 0 && S_ISREG(status.st_mode);
+    std::string bytes(regular ? size_t(status.st_size) : 0, '\0');
+    const bool whole = regular && readAll(file, bytes);
+    ::close(file);
+    return whole ? std::optional(std::move(bytes)) : std::nullopt;
 }
 
 Status writeFile(const Path& path, std::string_view bytes, Readers readers) {

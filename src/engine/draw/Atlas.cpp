@@ -33,6 +33,7 @@ Atlas::~Atlas() {
 
 void Atlas::beginFrame() {
     ++frame_;
+    uploaded_ = 0;
     std::erase_if(singles_, [this](const auto& texture) {
         const bool needless = texture.use_count() == 1 || texture->lastDrawn + framesKeptUnseen < frame_;
         if (needless) release(*texture);
@@ -48,6 +49,7 @@ size_t Atlas::bytes() const {
 
 void Atlas::upload(Bitmap& bitmap) {
     const Image& image = bitmap.image;
+    uploaded_ += image.pixels.size();
     const bool large = std::max(image.width, image.height) > pageSide_ - shelfStep ||
                        std::ssize(image.pixels) > pageSide_ * pageSide_ / 16;
     if (large) {

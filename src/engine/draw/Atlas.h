@@ -26,8 +26,9 @@ public:
         if (!bitmap.texture || !bitmap.texture->id) upload(bitmap);
         bitmap.texture->lastDrawn = frame_;
     }
-    void beginFrame();  // frees the textures that are no longer needed
-    void grow();        // to all its pages, so that no later frame has to
+    void beginFrame();                             // frees the textures that are no longer needed
+    void grow();                                   // to all its pages, so that no later frame has to
+    size_t uploaded() const { return uploaded_; }  // in this frame, in texels
     size_t bytes() const;
 
 private:
@@ -53,4 +54,5 @@ private:
     Texture sheet_;
     Textures singles_;
     uint64_t frame_ = 0;
+    size_t uploaded_ = 0;
 };

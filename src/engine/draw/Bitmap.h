@@ -19,12 +19,14 @@ struct Bitmap {
     Bitmap& half();
 
     std::unique_ptr<Bitmap> smaller;
+    bool shown = false;  // before: it is never left out again
 
     // Of a picture that was only measured: its file's bytes, until the pixels are first needed.
     std::string undecoded;
-    Bitmap& decoded();  // waits for the thread that decodes it
+    Bitmap& decoded();     // waits for the thread that decodes it
+    bool isReady() const;  // `decoded` won't wait
     // The work of that thread, which may outlive this. The thread also calls `onFailure`.
-    std::function<void()> startDecoding(std::function<void(const std::string& error)> onFailure);
+    std::function<void()> startDecoding(const Path& file, std::function<void(const std::string& error)> onFailure);
 
     std::future<Image> decoding;
 };

@@ -107,36 +107,73 @@ void Gpu::beginFrame(Size visible, Size pixels) {
     visible_ = visible;
     pixels_ = pixels;
     quads_ = 0;
+    batches_.clear();
+    settings_ = {.scissor = {{}, visible}};
+    settingsChanged_ = true;
     drawCalls_ = quadsDrawn_ = 0;
     stencilCleared_ = false;
     glViewport(0, 0, GLsizei(pixels.width), GLsizei(pixels.height));
-    setScissor({{}, visible});
-    setStencil(StencilUse::test, 0);
+    useScissor(settings_.scissor);
+    useStencil(StencilUse::test, 0);
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-void Gpu::flush() {
-    if (quads_ == 0) return;
-    const size_t quads = std::exchange(quads_, 0);
-    useProgram();
-    glBindTexture(GL_TEXTURE_2D, texture_);
-    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-        glTexParameteri(GL_TEXTURE_2D, filter, fit_ == Fit::exact ? GL_NEAREST : GL_LINEAR);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(4 * quads * sizeof(Vertex)), vertices_.data(), GL_STREAM_DRAW);
-    glDrawElements(GL_TRIANGLES, GLsizei(6 * quads), GL_UNSIGNED_SHORT, nullptr);
-    ++drawCalls_;
-    quadsDrawn_ += int(quads);
+void Gpu::openBatch(unsigned texture, Look look) {
+    batches_.push_back({.settings = settings_, .texture = texture, .look = look});
+    settingsChanged_ = false;
 }
 
-void Gpu::useProgram() {
-    Program& program = programs_[size_t(look_)];
+void Gpu::flush() {
+    const Vertex* vertices = vertices_.data();
+    for (const Batch& batch : batches_) {
+        useScissor(batch.settings.scissor);
+        useStencil(batch.settings.stencilUse, batch.settings.stencilLevel);
+        useProgram(batch);
+        glBindTexture(GL_TEXTURE_2D, batch.texture);
+        for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, filter, batch.fit == Fit::exact ? GL_NEAREST : GL_LINEAR);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(4 * batch.quads * sizeof(Vertex)), vertices, GL_STREAM_DRAW);
+        glDrawElements(GL_TRIANGLES, GLsizei(6 * batch.quads), GL_UNSIGNED_SHORT, nullptr);
+        vertices += 4 * batch.quads;
+        ++drawCalls_;
+        quadsDrawn_ += int(batch.quads);
+    }
+    quads_ = 0;
+    batches_.clear();
+    settingsChanged_ = true;
+}
+
+void Gpu::useProgram(const Batch& batch) {
+    Program& program = programs_[size_t(batch.look)];
     if (!program.id) {
-        const GLuint id = makeProgram(look_);
+        const GLuint id = makeProgram(batch.look);
         program = {id, glGetUniformLocation(id, "scale"), glGetUniformLocation(id, "threshold")};
     }
     glUseProgram(program.id);
     glUniform2f(program.scale, 2 / visible_.width, 2 / visible_.height);
-    glUniform1f(program.threshold, maskThreshold_);
+    glUniform1f(program.threshold, batch.settings.maskThreshold);
+}
+
+void Gpu::useScissor(const Rect& world) {
+    const auto pixel = [this](float points) { return GLint(std::lround(points * pixels_.width / visible_.width)); };
+    const GLint left = pixel(world.left()), bottom = pixel(world.bottom());
+    setEnabled(GL_SCISSOR_TEST, world != Rect{{}, visible_});
+    glScissor(left, bottom, pixel(world.right()) - left, pixel(world.top()) - bottom);
+}
+
+void Gpu::useStencil(StencilUse use, int level) {
+    const bool colours = use == StencilUse::test, used = !colours || level > 0;
+    // Most frames never need the stencil, so it is cleared by the first batch that does, whole.
+    if (used && !std::exchange(stencilCleared_, true)) {
+        const bool scissored = glIsEnabled(GL_SCISSOR_TEST);
+        glDisable(GL_SCISSOR_TEST);
+        glClear(GL_STENCIL_BUFFER_BIT);
+        setEnabled(GL_SCISSOR_TEST, scissored);
+    }
+    setEnabled(GL_STENCIL_TEST, used);
+    glStencilFunc(GL_EQUAL, level, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, colours ? GL_KEEP : use == StencilUse::raise ? GL_INCR : GL_DECR);
+    glColorMask(colours, colours, colours, colours);
 }
 
 Image Gpu::readFrame() const {
@@ -148,32 +185,19 @@ Image Gpu::readFrame() const {
 }
 
 void Gpu::setScissor(const Rect& world) {
-    flush();
-    const auto pixel = [this](float points) { return GLint(std::lround(points * pixels_.width / visible_.width)); };
-    const GLint left = pixel(world.left()), bottom = pixel(world.bottom());
-    setEnabled(GL_SCISSOR_TEST, world != Rect{{}, visible_});
-    glScissor(left, bottom, pixel(world.right()) - left, pixel(world.top()) - bottom);
+    settings_.scissor = world;
+    settingsChanged_ = true;
 }
 
 void Gpu::setStencil(StencilUse use, int level) {
-    flush();
-    const bool colours = use == StencilUse::test;
-    // Most frames never need the stencil, so it is cleared by the first that does, whole.
-    if (!colours && !std::exchange(stencilCleared_, true)) {
-        const bool scissored = glIsEnabled(GL_SCISSOR_TEST);
-        glDisable(GL_SCISSOR_TEST);
-        glClear(GL_STENCIL_BUFFER_BIT);
-        setEnabled(GL_SCISSOR_TEST, scissored);
-    }
-    setEnabled(GL_STENCIL_TEST, !colours || level > 0);
-    glStencilFunc(GL_EQUAL, level, 0xff);
-    glStencilOp(GL_KEEP, GL_KEEP, colours ? GL_KEEP : use == StencilUse::raise ? GL_INCR : GL_DECR);
-    glColorMask(colours, colours, colours, colours);
+    settings_.stencilUse = use;
+    settings_.stencilLevel = level;
+    settingsChanged_ = true;
 }
 
 void Gpu::setMaskThreshold(float alpha) {
-    flush();
-    maskThreshold_ = alpha;
+    settings_.maskThreshold = alpha;
+    settingsChanged_ = true;
 }
 
 unsigned Gpu::makeTexture(int width, int height) {
@@ -193,6 +217,6 @@ void Gpu::upload(unsigned texture, int column, int row, const Image& image) {
 }
 
 void Gpu::deleteTexture(unsigned texture) {
-    if (texture == texture_) flush();
+    flush();  // waiting quads may still show it
     glDeleteTextures(1, &texture);
 }

@@ -4,8 +4,9 @@
 
 #include "engine/draw/Image.h"
 
-// All that is said to OpenGL; the renderer's own business. Gathers quads, and draws them in one call when a setting
-// changes or the frame ends. Needs the window's context all its life.
+// All that is said to OpenGL; the renderer's own business. Gathers a frame's quads in batches, one for each change of a
+// setting, and draws them when the frame ends: a texture that was drawn from takes new pixels only after a wait. Needs
+// the window's context all its life.
 class Gpu {
 public:
     struct Vertex {
@@ -27,15 +28,16 @@ public:
     void beginFrame(Size visible, Size pixels);
     // Room for four vertices, in order round the quad.
     Vertex* addQuad(unsigned texture, Look look, Fit fit) {
-        if (texture != texture_ || look != look_ || quads_ == batchSize) {
-            flush();
-            texture_ = texture;
-            look_ = look;
-        }
-        if (quads_ == 0 || fit == Fit::loose) fit_ = fit;
-        return &vertices_[4 * quads_++];
+        if (settingsChanged_ || texture != batches_.back().texture || look != batches_.back().look ||
+            batches_.back().quads == batchSize)
+            openBatch(texture, look);
+        Batch& batch = batches_.back();
+        if (fit == Fit::loose) batch.fit = fit;
+        ++batch.quads;
+        if (4 * ++quads_ > vertices_.size()) vertices_.resize(2 * vertices_.size());
+        return &vertices_[4 * (quads_ - 1)];
     }
-    void flush();
+    void flush();  // draws what has been gathered
     Image readFrame() const;
 
     void setScissor(const Rect& world);
@@ -57,17 +59,32 @@ private:
         unsigned id = 0;
         int scale = -1, threshold = -1;  // where its uniforms are
     };
-    void useProgram();
+    struct Settings {
+        Rect scissor;
+        StencilUse stencilUse = StencilUse::test;
+        int stencilLevel = 0;
+        float maskThreshold = 0;
+    };
+    struct Batch {
+        Settings settings;
+        unsigned texture;
+        Look look;
+        Fit fit = Fit::exact;
+        size_t quads = 0;
+    };
+    void openBatch(unsigned texture, Look);
+    void useProgram(const Batch&);
+    void useScissor(const Rect& world);
+    void useStencil(StencilUse, int level);
 
     std::array<Program, 4> programs_;  // by look; compiled when first needed
     std::array<unsigned, 2> buffers_{};
     std::vector<Vertex> vertices_;
     size_t quads_ = 0;
-    unsigned texture_ = 0;
-    Look look_ = Look::plain;
-    Fit fit_ = Fit::loose;
+    std::vector<Batch> batches_;
+    Settings settings_;
+    bool settingsChanged_ = true;  // since the last batch was opened, or there is none
     Size visible_, pixels_;
-    float maskThreshold_ = 0;
     bool stencilCleared_ = false;
     int longestTextureSide_ = 0;
     int drawCalls_ = 0, quadsDrawn_ = 0;

@@ -36,10 +36,14 @@ Bitmap& Bitmap::decoded() {
     return *this;
 }
 
-std::function<void()> Bitmap::startDecoding(std::function<void(const std::string& error)> onFailure) {
-    const auto task = std::make_shared<std::packaged_task<Image()>>(
-        [bytes = std::exchange(undecoded, {}), width = image.width, height = image.height, onFailure] {
-            return decodedOrClear(bytes, width, height, onFailure);
+bool Bitmap::isReady() const {
+    return !decoding.valid() || decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+std::function<void()> Bitmap::startDecoding(const Path& file, std::function<void(const std::string& error)> onFailure) {
+    const auto task =
+        std::make_shared<std::packaged_task<Image()>>([file, width = image.width, height = image.height, onFailure] {
+            return decodedOrClear(readFile(file).value_or(""), width, height, onFailure);
         });
     decoding = task->get_future();
     return [task] { (*task)(); };

@@ -4,6 +4,7 @@
 
 #include <condition_variable>
 #include <deque>
+#include <fstream>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -27,6 +28,16 @@ Result<Picture> measurePicture(const Path& path) {
     const Result<Size> size = Image::measure(*bytes);
     if (!size) return Failure{size.error()};
     return Picture(*size, std::move(*bytes));
+}
+
+// By the start of its file, which nearly always holds the header.
+Result<Size> sizeIn(const Path& path) {
+    std::array<char, 4096> start{};
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return Failure{"can't be read"};
+    file.read(start.data(), start.size());
+    const Result<Size> size = Image::measure({start.data(), size_t(file.gcount())});
+    return size || file.eof() ? size : Image::measure(readFile(path).value_or(""));
 }
 
 size_t bytesOf(const Picture& picture) {
@@ -58,8 +69,10 @@ public:
             threads_.emplace_back([this](const std::stop_token& stop) { work(stop); });
     }
     void add(std::function<void()> task) {
-        const std::scoped_lock lock(mutex_);
-        tasks_.push_back(std::move(task));
+        {
+            const std::scoped_lock lock(mutex_);
+            tasks_.push_back(std::move(task));
+        }
         changed_.notify_one();
     }
 
@@ -95,11 +108,14 @@ Picture Pictures::get(std::string_view name) {
     }
     const auto path = the<Files>().find(name);
     if (!path) return {};
-    const Picture picture = keep(std::string(name), measurePicture(*path));
-    if (!lazy && picture) {
-        if (!decoders_) decoders_ = std::make_unique<Workers>(std::clamp(std::thread::hardware_concurrency(), 2u, 8u));
+    if (lazy) return keep(std::string(name), measurePicture(*path));
+    const Result<Size> size = sizeIn(*path);
+    const Picture picture = keep(std::string(name), size ? Result(Picture(*size, "")) : Failure{size.error()});
+    if (picture) {
+        if (!decoders_)
+            decoders_ = std::make_unique<Workers>(std::clamp(std::thread::hardware_concurrency(), 3u, 9u) - 1);
         decoders_->add(picture.bitmap_->startDecoding(
-            [&director = the<Director>(), file = std::string(name)](const std::string& error) {
+            *path, [&director = the<Director>(), file = std::string(name)](const std::string& error) {
                 director.post([file, error] { logWarning(file + ": " + error); });
             }));
     }

@@ -9,6 +9,8 @@ namespace {
 
 // Shown smaller than this, filtering would skip texels and the picture would glitter.
 constexpr float smallestScale = 0.499f;
+// A frame that has sent so many to the graphics card shows nothing new but small pictures, such as glyphs.
+constexpr size_t texelsPerFrame = 1 << 20, smallPicture = 64 * 64;
 
 float squared(Point p) {
     return p.x * p.x + p.y * p.y;
@@ -63,7 +65,9 @@ Renderer::Renderer()
 
 Renderer::~Renderer() = default;
 
-void Renderer::drawFrame(Node& root, Size visible, Size pixels) {
+void Renderer::drawFrame(Node& root, Size visible, Size pixels, Latecomers latecomers) {
+    latecomers_ = latecomers;
+    leftSomeOut_ = false;
     pixelsPerPoint_ = pixels.width / visible.width;
     view_ = {{}, visible};
     stencilLevel_ = 0;
@@ -176,6 +180,7 @@ void Renderer::addQuad(const Paint& paint, const Picture& picture, const Rect& b
     const Size texels = picture.size();
     const Source source = sourceOf(picture, std::max(squared(across) / (texels.width * texels.width),
                                                      squared(up) / (texels.height * texels.height)));
+    if (!source.texture) return;
     color = vertexColor(color, paint.blend);
     const Gpu::Fit fit = fitOf(corner * pixelsPerPoint_, across * pixelsPerPoint_, up * pixelsPerPoint_, picture.area_);
     Gpu::Vertex* vertex = gpu_->addQuad(source.texture, masking_ ? Gpu::Look::mask : lookOf(paint.grey), fit);
@@ -192,6 +197,7 @@ void Renderer::triangles(const Paint& paint, const Picture& picture, std::span<c
     const Point share = corners[1].share - corners[0].share;
     const float texels = squared({share.x * picture.size().width, share.y * picture.size().height});
     const Source source = sourceOf(picture, texels > 0 ? squared(side) / texels : 1);
+    if (!source.texture) return;
     const Gpu::Look look = masking_ ? Gpu::Look::mask : lookOf(paint.grey);
     for (; corners.size() >= 3; corners = corners.subspan(3)) {
         Gpu::Vertex* vertex = gpu_->addQuad(source.texture, look, Gpu::Fit::loose);
@@ -202,10 +208,21 @@ void Renderer::triangles(const Paint& paint, const Picture& picture, std::span<c
     }
 }
 
+bool Renderer::comesLater(const Bitmap& bitmap) const {
+    if (latecomers_ == Latecomers::waitedFor || bitmap.shown) return false;
+    const bool small = size_t(bitmap.image.width) * size_t(bitmap.image.height) <= smallPicture;
+    return !bitmap.isReady() || (!small && atlas_->uploaded() >= texelsPerFrame);
+}
+
 // Takes a halved copy of the picture for as long as it is shown too small, or is too large for the graphics card.
 Renderer::Source Renderer::sourceOf(const Picture& picture, float squaredPointsPerTexel) {
     const float squaredScale = squaredPointsPerTexel * pixelsPerPoint_ * pixelsPerPoint_;
+    if (comesLater(*picture.bitmap_)) {
+        leftSomeOut_ = true;
+        return {};
+    }
     Bitmap* bitmap = &picture.bitmap_->decoded();
+    bitmap->shown = true;
     float reduction = 1;
     for (;; bitmap = &bitmap->half(), reduction /= 2) {
         const int side = std::max(bitmap->image.width, bitmap->image.height);

@@ -7,6 +7,7 @@
 #include "engine/draw/Picture.h"
 
 class Atlas;
+struct Bitmap;
 class Gpu;
 class ShapedClip;
 
@@ -43,8 +44,12 @@ public:
     float pixelsPerPoint() const { return pixelsPerPoint_; }  // of the window
     Rect view() const { return view_; }                       // in world space; nothing outside it can be seen
 
+    // A picture that isn't decoded yet, or that would make the frame late, either comes some frames later or is waited
+    // for.
+    enum class Latecomers : uint8_t { leftOut, waitedFor };
     // One frame of `visible` points on a surface of `pixels`.
-    void drawFrame(Node& root, Size visible, Size pixels);
+    void drawFrame(Node& root, Size visible, Size pixels, Latecomers = Latecomers::leftOut);
+    bool leftSomeOut() const { return leftSomeOut_; }  // of the last frame
     Image readFrame() const;
     // The next frame also does what would make a later one late: it compiles the shaders and grows the atlas.
     void warmUp() { warmsUp_ = true; }
@@ -58,7 +63,8 @@ public:
 private:
     struct Source;
 
-    Source sourceOf(const Picture&, float squaredPointsPerTexel);
+    bool comesLater(const Bitmap&) const;
+    Source sourceOf(const Picture&, float squaredPointsPerTexel);  // texture 0: it comes later
     void rehearse();
     void drawContent(Node&, const Paint&);
     void drawClipped(Node&, const Paint&);
@@ -73,5 +79,7 @@ private:
     int stencilLevel_ = 0;  // the number of stencilled clips around what is being drawn
     bool masking_ = false;  // shapes go into the stencil
     bool warmsUp_ = false;
+    Latecomers latecomers_ = Latecomers::leftOut;
+    bool leftSomeOut_ = false;
     float pixelsPerPoint_ = 1;
 };

@@ -189,4 +189,21 @@ TEST_F(RendererTest, ANodeThatThrowsWhileItDrawsSpoilsNoOther) {
     EXPECT_EQ(stage.takeErrors().size(), 1u);
 }
 
+// The small one stands for all that a screen shows besides its background.
+TEST_F(RendererTest, SpreadsWhatIsNewOverFramesButNotInAShot) {
+    const auto expectAtMiddle = [](const Image& shot, Color seen) { expectPixels(shot, {{{500, 400}, seen}}); };
+    const auto show = [&] {
+        root.removeChildren();
+        solid({500, 400}, green, 1024);
+        solid({500, 400}, red, 100);
+    };
+    show();
+    for (const Color seen : {green, red, red}) {
+        *stage.engine().draw();
+        expectAtMiddle(the<Renderer>().readFrame(), seen);
+    }
+    show();
+    expectAtMiddle(stage.shot(), red);
+}
+
 }  // namespace
