@@ -9,9 +9,9 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Picture.h"
 
-// The pictures on the search path, by name. Each file is read once, and decoded by other threads, for which drawing
-// waits; those that nobody shows are kept up to a budget, the longest unasked going first. Dropping a picture never
-// harms a node that shows it.
+// The pictures on the search path, by name. A picture knows its size at once; other threads read and decode it, and it
+// shows as soon as they are done. Those that nobody shows are kept up to a budget, the longest unasked going first.
+// Dropping a picture never harms a node that shows it.
 class Pictures {
 public:
     using Progress = Callback<int /*finished*/, int /*total*/>;
