@@ -63,7 +63,7 @@ void leaveBattle(const std::string& resultScreen) {
 
 }  // namespace
 
-// ---- Challenges and the expedition ----
+// ---- Challenges ----
 
 const Unasked starRoomPickerRequest{Req::StarStarInfo, "The star hall"};
 CLayerBase* FromCity::starRoomPicker(Node&, WeakCallback<const std::string&>) {
