@@ -45,17 +45,17 @@ TEST(MapRules, ACityMovesOntoFreeSitesOfNeutralLandOrItsLords) {
 }
 
 TEST(MapRules, ATableThatLacksRowsKeepsTheDefaults) {
-    const MapSettings table = MapSettings::of({{"moving_time", 4}, {"office_skill_open_lv", {1, 3}}});
+    const MapSettings table = MapSettings::of(Json::parse(R"({"moving_time": 4, "office_skill_open_lv": [1, 3]})"));
     EXPECT_EQ(table.moving_time, 4);
     EXPECT_EQ(table.war_last_period, 259200);
     EXPECT_EQ(table.office_skill_open_lv, (std::array{1, 3, 99}));
 }
 
 TEST(MapCell, IsNamedByItsCoordinates) {
-    EXPECT_EQ(MapCell::of("376,420"), (MapCell{376, 420}));
+    EXPECT_EQ(MapCell::at("376,420"), (MapCell{376, 420}));
     EXPECT_EQ((MapCell{376, 420}).key(), "376,420");
-    EXPECT_EQ(MapCell::of("376"), (MapCell{376, 0}));
-    EXPECT_EQ(MapCell::of("x,7"), (MapCell{0, 7}));
+    EXPECT_EQ(MapCell::at("376"), (MapCell{376, 0}));
+    EXPECT_EQ(MapCell::at("x,7"), (MapCell{0, 7}));
 }
 
 }  // namespace

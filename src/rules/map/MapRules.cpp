@@ -20,7 +20,7 @@ int64_t roundedUp(double value) {
 
 }  // namespace
 
-MapCell MapCell::of(std::string_view key) {
+MapCell MapCell::at(std::string_view key) {
     const size_t comma = std::min(key.find(','), key.size());
     return {numberIn(key.substr(0, comma)), numberIn(key.substr(std::min(comma + 1, key.size())))};
 }

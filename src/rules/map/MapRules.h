@@ -15,7 +15,7 @@
 struct MapCell {
     int x = 0, y = 0;
 
-    static MapCell of(std::string_view key);  // "376,420"; a part that is no number is 0
+    static MapCell at(std::string_view key);  // "376,420"; a part that is no number is 0
     static MapCell of(const Json& pair);      // [376, 420], also as texts
     std::string key() const;
     Json pair() const { return Json::array({x, y}); }
