@@ -61,6 +61,7 @@ void Diligent::play(const std::string& untilRoomWon) {
         fightInTheArena();
         faceTheTrial();
         faceTheDailyTrials();
+        faceTheChallenges();
         stage_.takeSent();
     } while (the<DungeonData>().starsOfRoom(untilRoomWon) == 0 &&
              (marchOn() || findStamina() || fightForStars() || sweep()));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "app/Data/Campaign/Deck.h"
@@ -22,6 +23,12 @@ public:
         int mostLossesInARoom = 0;             // of those on his way; the elite ones can wait
         std::vector<double> battleSeconds;     // of his wins in those rooms
         double secondsPlayed = 0;
+
+        struct Challenge {
+            int wins = 0, losses = 0;
+            std::map<std::string, int64_t> yields;
+        };
+        std::map<std::string, Challenge> challenges;  // by mode
     };
 
     Diligent(uint64_t seed, bool tellsEachBattle);
@@ -54,6 +61,15 @@ private:
     bool fightIn(const Room&);
     bool fightOut(const std::string& battle);
     void useSkills();
+
+    // ---- Challenges.cpp
+    void faceTheChallenges();
+    void face(const std::string& mode, const std::vector<std::string>& prizes, const std::function<void()>& play);
+    void noteChallenge(const std::string& mode, bool won);
+    void callTheStars();
+    void enterThePalace();
+    void stormThePass();
+    void faceTheTimedTrial();
 
     // ---- Errands.cpp
     void claimAwards();

@@ -29,6 +29,12 @@ void printLine(const std::string& when, Diligent& player) {
     for (const CardModule* hero : Diligent::strongest(4))
         std::printf(" %s %d/%d/%d", hero->name_.c_str(), hero->lv_, hero->stage_, hero->star_);
     std::printf("\n");
+    for (const auto& [mode, challenge] : diary.challenges) {
+        if (challenge.wins + challenge.losses == 0) continue;
+        std::printf("         %s: %d won, %d lost;", mode.c_str(), challenge.wins, challenge.losses);
+        for (const auto& [prize, count] : challenge.yields) std::printf(" %+ld %s", count, prize.c_str());
+        std::printf("\n");
+    }
     std::fflush(stdout);
 }
 
