@@ -16,6 +16,7 @@
 #include "server/families/player/Mailbox.h"
 #include "server/families/social/Favours.h"
 #include "server/families/social/Friends.h"
+#include "server/families/trade/Things.h"
 #include "server/people/People.h"
 
 namespace {
@@ -109,12 +110,8 @@ int64_t timesLeft(const Account& account, const Ware& ware) {
 }
 
 Json looksOf(const Call& call, const std::string& stuffId) {
-    const StuffId id(stuffId);
-    Json row;
-    for (const char* table : {"itemconfig", "cardconfig", "weaponconfig", "treasureconfig", "gostitem", "starconfig",
-                              "lweaponidconfig", "lgweaponconfig", "beautyfoodconfig"})
-        row = row.orElse(call.table(table)[id.bare]);
-    return {{"name", (id.isPatch ? "Scrap of " : "") + row.need("name").needText()},
+    const Json row = rowOfThing(call.content(), stuffId);
+    return {{"name", (StuffId(stuffId).isPatch ? "Scrap of " : "") + row.need("name").needText()},
             {"desc", row["des"].orElse(row["desc"]).orElse(row["card_desc"]).orElse(row["gitem_explain"])},
             {"quality", row["quality"].orElse(row["stage"]).toInt(row["init_star"].toInt() + 1)}};
 }
