@@ -82,7 +82,12 @@ SCREENS(Draws) {
         {.name = "FeaturedDraw",
          .reach = [=](TestStage& stage) { ranked(stage), open<PrayGodOrderLayer>(stage.scene()); }},
         {.name = "FeaturedRewards",
-         .reach = [=](TestStage& stage) { ranked(stage), open<PrayOrderAwardNode>(stage.scene()); }},
+         .reach =
+             [=](TestStage& stage) {
+                 ranked(stage);
+                 stage.open<PrayGodOrderLayer>();
+                 stage.tap("Image_3");
+             }},
         {.name = "FeaturedRanking",
          .reach = [=](TestStage& stage) { ranked(stage), open<PrayOrderJiFenNode>(stage.scene()); }},
         {.name = "ChestBubble",

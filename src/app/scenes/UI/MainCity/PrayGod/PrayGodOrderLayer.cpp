@@ -2,9 +2,9 @@
 
 #include "app/Common/Awards/GodBoxBtn.h"
 #include "app/Common/Awards/KillGeneralBoxInfo.h"
+#include "app/Common/Awards/RankAwardsLayer.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComLeaderHead.h"
-#include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Lists/RankRow.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Toolkit.h"
@@ -38,7 +38,10 @@ void PrayGodOrderLayer::initUI() {
     loadDialog("CSB/MainCity/PrayGodOrder/PrayGodOrderLayer.csb", Outside::never);
     ui_.button("helpNode", {.picture = "IMGUI/Common/helpIcon.png", .scale = 0.8f},
                [] { CommonRules::showDlg("timePray"); });
-    ui_.onTap("Image_3", [this] { open<PrayOrderAwardNode>(*this); });
+    ui_.onTap("Image_3", [this] {
+        const auto& ranks = featured().awardTop30Data;
+        open<RankAwardsLayer>(*this, RankAwardsLayer::Awards(ranks.begin(), ranks.end()));
+    });
     ui_.onTap("Image_4", [this] { open<PrayOrderJiFenNode>(*this); });
     ui_.onTap("heroPanel", [this] { openHeroBook(*this, featured().current_card); });
     ui_.button("oneNode", {anniu(5), getLanText("PrayOrderTip1"), 35}, [this] { drawHeroes(false); });
@@ -137,18 +140,6 @@ void PrayGodOrderLayer::drawHeroes(bool ten) {
 void PrayGodOrderLayer::cbRequest(Request request, const Json&) {
     if (request == Req::gachaLimitGacha) open<PrayOrderShow>(*this);
     updateUI();
-}
-
-void PrayOrderAwardNode::initUI() {
-    loadDialog("CSB/MainCity/PrayGodOrder/PrayOrderAwardNode.csb", Outside::never);
-    rows_.assign(featured().awardTop30Data.begin(), featured().awardTop30Data.end());
-    ui_.grid("list", {776, 100}, "CSB/MainCity/PrayGodOrder/AwardRow.csb", rows_,
-             [](const Ui& row, const std::vector<StuffInfo>& awards, int index) {
-                 showRank(row, index + 1);
-                 row.get("awards").removeChildren();
-                 for (ComStuffHead* icon : ComFunc::showItem(row.get("awards"), awards, 46))
-                     icon->showNum().setNumScale(1.3f);
-             });
 }
 
 void PrayOrderJiFenNode::initUI() {

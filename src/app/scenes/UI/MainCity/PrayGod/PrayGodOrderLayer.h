@@ -20,17 +20,6 @@ private:
     bool letsTouchBelow(const Touch&) override { return !closing() && !isSending(Req::gachaLimitGacha); }
 };
 
-// What each of the first ten ranks wins.
-class PrayOrderAwardNode final : public CLayerBase {
-public:
-    PrayOrderAwardNode() : CLayerBase{{.bDark = true}} {}
-
-private:
-    void initUI() override;
-
-    std::vector<std::vector<StuffInfo>> rows_;
-};
-
 // The players by their points.
 class PrayOrderJiFenNode final : public CLayerBase {
 public:
