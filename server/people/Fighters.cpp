@@ -7,6 +7,8 @@
 
 #include "rules/StuffId.h"
 #include "rules/leader/LeaderStats.h"
+#include "rules/map/MapRules.h"
+#include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Bonds.h"
 #include "server/families/heroes/StarSigns.h"
 #include "server/families/heroes/Temple.h"
@@ -125,8 +127,22 @@ HeroRules::Makings Fighters::makingsOf(const std::string& cid, const Json& row) 
                                .starFaces = starFaces()};
     for (int star = 1; star <= hero.star; ++star)
         makings.secondary += Stats::of(row["star_offer"][std::to_string(star)]);
+    if (hasOffices()) {
+        const OfficeGifts office = MapRules::officeGifts(MapSettings::of(table("slgcommonconfig")), hero.office.lv,
+                                                         table("officeconfig")[std::to_string(hero.office.lv)]);
+        makings.officeShare = office.share;
+        makings.officeAttack = office.attack;
+    }
     wear(makings, outfits_[cid].armor);
     return makings;
+}
+
+// Offices count once the world map is open. Who has fought no room himself has come as far as his guide.
+bool Fighters::hasOffices() const {
+    constexpr int worldMap = 38;
+    const Campaign& campaign = account_.state<Campaign>();
+    if (campaign.rooms.empty()) return hasFeature(account_, worldMap);
+    return campaign.starsOf(table("guidehelpconfig")[std::to_string(worldMap)]["room_id"].toText()) > 0;
 }
 
 Stats Fighters::bondsOf(const std::string& cid, const Json& row) const {

@@ -34,6 +34,7 @@ private:
 
     HeroAttributes attributesOf(const std::string& cid);
     HeroRules::Makings makingsOf(const std::string& cid, const Json& row);
+    bool hasOffices() const;
     Stats bondsOf(const std::string& cid, const Json& row) const;
     void wear(HeroRules::Makings&, const std::vector<const Army::Gear*>& armor) const;
     Stats treasureAdd(const Army::Gear&);

@@ -59,6 +59,7 @@
 #include "app/Data/Temple/TempleData.h"
 #include "app/Data/Temple/TempleItemData.h"
 #include "app/Data/TopUp/ReplacementOrder.h"
+#include "app/Data/WorldMap/SLGData.h"
 #include "app/Language/LanguageTable.h"
 #include "app/MyApp.h"
 #include "app/Network/HttpComm.h"
@@ -165,6 +166,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<CustomerChatHttpComm>();
     session.add<DungeonData>();
     session.add<AcheronData>();
+    session.add<SLGData>();
     session.add<PvpData>();
     session.add<WarlordsData>();
     session.add<FuzionData>();

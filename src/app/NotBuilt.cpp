@@ -164,10 +164,6 @@ Owned<Node> FromHero::positionTab(HeroLayerNew&) {
     return absent("The office tab");
 }
 
-bool FromHero::positionRedTip(std::string_view) {
-    return false;
-}
-
 bool FromHero::positionGuideIsDue() {
     return false;
 }
@@ -176,42 +172,6 @@ CLayerBase* FromHall::technology(Node&) {
     return absent("The academy");
 }
 
-bool FromHall::technologyRedTip() {
-    return false;
-}
-
 Owned<Scene> FromCity::worldMap(MapStart) {
     return absent("The world map");
-}
-
-bool CityTips::worldMap() {
-    return false;
-}
-
-bool CityTips::offices() {
-    return false;
-}
-
-bool CityTips::wallBurns() {
-    return false;
-}
-
-std::string NotBuilt::officeBadge(int) {
-    return {};
-}
-
-void NotBuilt::setMyCityImmediatelyInfo(const Json&) {}
-
-NotBuilt::OfficeBonus NotBuilt::officeBonus(int) {
-    return {};
-}
-
-NotBuilt::OfficeSkills NotBuilt::getSLGPosAdd(int) {
-    return {};
-}
-
-void NotBuilt::aimMapAt(int, int) {}
-
-int64_t NotBuilt::mapResource(std::string_view) {
-    return 0;
 }

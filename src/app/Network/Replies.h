@@ -72,6 +72,7 @@ public:
     Json succeed(Request, const Json& data);
     // The common merge alone, for a refusal that brings the true state.
     void setUserData(const Json& data);
+    void setMyCity(const Json& property) const { giveIfThere(Merge::myCity, property); }  // from the background poll
     void releaseThrottle() const { give(Merge::mapThrottle); }
     bool succeeding(Request request) const { return succeeding_ == request; }
 

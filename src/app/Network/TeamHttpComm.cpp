@@ -2,8 +2,8 @@
 
 #include "app/MyApp.h"
 #include "app/Network/HttpComm.h"
+#include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
-#include "app/NotBuilt.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "rules/protocol/SignedQuery.h"
@@ -56,5 +56,5 @@ void TeamHttpComm::dataParse(const Json& reply) {
         keepGuild_(data["guild"]);
         loongCallback();
     }
-    NotBuilt::setMyCityImmediatelyInfo(data["property"]);
+    the<Replies>().setMyCity(data["property"]);
 }

@@ -8,6 +8,7 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
+#include "app/Data/WorldMap/SLGData.h"
 #include "server/Account.h"
 #include "server/families/heroes/Army.h"
 
@@ -221,12 +222,14 @@ TEST(HeroStats, TheServersFullAccountFillsEveryStore) {
     const double factor = 0.3 * factors["card_lv_xishu"]["80"].toReal() +
                           0.3 * factors["card_stage_xishu"]["11"].toReal() +
                           0.4 * factors["card_star_xishu"]["7"].toReal();
-    double share = 1;
+    const OfficeGifts office = Offices::giftsOf(hero.office_system_.lv);
+    EXPECT_GT(office.share, 0);
+    double share = 1 + office.share;
     for (size_t i = 0; i < hero.karmaCfg_.size(); ++i)
         share += hero.karmaCfg_[i].attr_bonus[std::to_string(hero.karmaStatus_[i])]["attack"].toReal();
     for (const GemHeroAdd& gem : the<ItemData>().getGemHeroAdd())
         if (gem.ctype == hero.super_skill_type_ && gem.attr == "attack") share += gem.num;
-    double added = 30 * dict.serverMainCfg["understandin_attack"].toReal() +
+    double added = office.attack + 30 * dict.serverMainCfg["understandin_attack"].toReal() +
                    the<StarFaceData>().getAttributes().attack +
                    dict.serverArmorSuitCfg["4"]["attr_bonus"]["attack"].toReal();
     for (const auto type : {"4_1", "4_2", "4_3", "4_4", "4_5", "4_6"})

@@ -9,7 +9,7 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/GachaData.h"
-#include "app/NotBuilt.h"
+#include "app/Data/WorldMap/SLGData.h"
 #include "engine/base/Services.h"
 #include "rules/heroes/HeroRules.h"
 
@@ -70,7 +70,7 @@ HeroRules::Makings CardModule::makings(const HeroOverrides& overrides, const Arm
     Stats secondary = secondary_;
     for (const auto& [reached, offer] : star_offer_)
         if (reached <= star_) secondary += offer;
-    const NotBuilt::OfficeBonus office = NotBuilt::officeBonus(office_system_.lv);
+    const OfficeGifts office = Offices::giftsOf(office_system_.lv);
     return {.level = overrides.level.value_or(lv_),
             .stage = overrides.stage.value_or(stage_),
             .star = overrides.star.value_or(star_),

@@ -16,8 +16,8 @@
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/Data/Temple/TempleItemData.h"
+#include "app/Data/WorldMap/SLGData.h"
 #include "app/Language/Language.h"
-#include "app/NotBuilt.h"
 #include "engine/base/Services.h"
 
 namespace {
@@ -89,7 +89,7 @@ StuffInfo infoOf(const Resource& resource) {
     info.picture_ = ImgGet::getStuffImg(info.id_);
     info.quality_ = 5;
     take(info.get_way_, the<DICT>().serverGetWayCfg[resource.id]);
-    info.num_ = info.myNum_ = ofMap ? NotBuilt::mapResource(resource.id) : resource.amount ? resource.amount() : 0;
+    info.num_ = info.myNum_ = ofMap ? the<SLGData>().getMySGRes(resource.id) : resource.amount ? resource.amount() : 0;
     return info;
 }
 

@@ -4,7 +4,7 @@
 #include "app/Common/Figures/ReplaceEquip.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/NotBuilt.h"
+#include "app/Data/WorldMap/MapPlace.h"
 #include "app/scenes/Fight/Buff/BuffCheck.h"
 #include "app/scenes/Fight/Effects/HpBar.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
@@ -202,9 +202,9 @@ void BaseSoldier::checkWeaponChange() {
 }
 
 void BaseSoldier::showOfficePic() {
-    const std::string picture = NotBuilt::officeBadge(fightFactor_->getOfficeLv());
-    if (picture.empty()) return;
-    auto& badge = add<Sprite>(picture);
+    const int office = fightFactor_->getOfficeLv();
+    if (office < MapPictures::firstBadge) return;
+    auto& badge = add<Sprite>(MapPictures::getPosPic(office));
     badge.pos = hpBarPosition;
     badge.z = 1000;
     badge.run(forever(seq(scaleTo(0.4, 1.1f), scaleTo(0.2, 0.9f))));

@@ -1,7 +1,7 @@
 // The catalogue of talents. A hero holds its "_a" from the third star, "_b" from the fifth, "_c" from the eighth and
 // "_d" from the tenth.
 
-#include "app/NotBuilt.h"
+#include "app/Data/WorldMap/SLGData.h"
 #include "app/scenes/Fight/Buff/BaseBuff.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
@@ -160,7 +160,7 @@ void shareKeenness(Gift& gift) {
 
 double officeSuppression(Gift& gift, BaseSoldier& target) {
     const int own = gift.owner.getFightFactor().getOfficeLv(), other = target.getFightFactor().getOfficeLv();
-    return other > 0 && own > other ? NotBuilt::getSLGPosAdd(own).suppression / 30 * (own - other) : 0;
+    return other > 0 && own > other ? Offices::giftsOf(own).suppression / 30 * (own - other) : 0;
 }
 
 // ---- Set off by a skill
@@ -339,7 +339,7 @@ std::vector<GiftRow> deeds() {
 std::vector<GiftRow> ofRank() {
     const auto sharpen = [](Gift& gift) {
         FightFactor& sheet = gift.owner.getFightFactor();
-        sheet.addCriticalFix(NotBuilt::getSLGPosAdd(sheet.getOfficeLv()).criticalFix);
+        sheet.addCriticalFix(Offices::giftsOf(sheet.getOfficeLv()).criticalFix);
     };
     return {
         {{"1_office"}},

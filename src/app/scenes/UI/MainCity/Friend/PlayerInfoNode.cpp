@@ -8,7 +8,7 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Data/Social/FriendData.h"
-#include "app/NotBuilt.h"
+#include "app/Data/WorldMap/SLGData.h"
 #include "app/Openers/City.h"
 #include "app/Openers/Players.h"
 #include "app/scenes/UI/GodWeapon/GodWeaponDetailTontrol.h"
@@ -132,7 +132,7 @@ void PlayerInfoNode::upDateBtn() {
 void PlayerInfoNode::goToCity() {
     const std::string question = getLanText("SLGSOneTip3", cityX_, cityY_, player_["name"].toText());
     open<TipNode>(*this, TipNode::okCancel(question, [this] {
-        NotBuilt::aimMapAt(cityX_, cityY_);
+        the<SLGData>().goal = {cityX_, cityY_};
         deleteMe();
         setPoPRootSceneJump("goToSLG");
     }));
