@@ -64,7 +64,9 @@ private:
         account_.property.newbie_step = Property::pastTheTutorial;
         for (const auto& [number, guide] : table("guidehelpconfig").members()) {
             account_.property.next_guide_step = std::stoi(number);
-            if (rooms[guide["room_id"].toText()]["lv"].toInt() > lv_ + rules_["levels_ahead"].toInt()) return;
+            const std::string room = guide["room_id"].toText();
+            if (rooms[room]["lv"].toInt() > lv_ + rules_["levels_ahead"].toInt()) return;
+            if (!room.empty()) account_.state<Campaign>().rooms[room].star = 3;
         }
         ++account_.property.next_guide_step;
     }

@@ -137,12 +137,10 @@ HeroRules::Makings Fighters::makingsOf(const std::string& cid, const Json& row) 
     return makings;
 }
 
-// Offices count once the world map is open. Who has fought no room himself has come as far as his guide.
+// Offices count once the world map is open.
 bool Fighters::hasOffices() const {
-    constexpr int worldMap = 38;
-    const Campaign& campaign = account_.state<Campaign>();
-    if (campaign.rooms.empty()) return hasFeature(account_, worldMap);
-    return campaign.starsOf(table("guidehelpconfig")[std::to_string(worldMap)]["room_id"].toText()) > 0;
+    constexpr const char* worldMap = "38";
+    return account_.state<Campaign>().starsOf(table("guidehelpconfig")[worldMap]["room_id"].toText()) > 0;
 }
 
 Stats Fighters::bondsOf(const std::string& cid, const Json& row) const {
