@@ -55,6 +55,7 @@ void Account::pay(std::string_view stuffId, int64_t count) {
     require(count >= 0, "That amount is not allowed.");
     require(held >= count, stuffId == "coin" ? "You don't have enough diamonds." : "You can't afford that.");
     held -= count;
+    if (stuffId == "coin" && count > 0) deed("coin_spent", count);
 }
 
 int64_t Account::expOfLevel(const Content& content) const {

@@ -18,32 +18,29 @@ int64_t firstDayNamed(const Json& weekday) {
     return found - names;
 }
 
-Json told(const Json& row, const Events::Window& window) {
-    Json fields = row;
-    for (const char* key : {"on", "from", "every", "days", "hour", "since", "cycles", "factor"})
-        fields = fields.with(key, {});
-    if (const int64_t cycles = row["cycles"].toInt()) fields = fields.with("now_cycle", window.number % cycles + 1);
-    return fields.with({{"start_time", window.start}, {"end_time", window.end}});
-}
+enum class Gaps { kept, closed };
 
-Json toldOf(const Json& rows, const Call& call) {
-    std::vector<Json::Member> windows;
-    for (const auto& [event, row] : rows.members()) {
-        if (std::ranges::count(doubles, event))
-            windows.push_back({event, toldOf(row, call)});
-        else if (const auto window = Events::windowOf(row, call.account, call.now))
-            windows.push_back({event, told(row, *window)});
+std::optional<Events::Window> windowOfRow(const Json&, const Account&, int64_t now, Gaps);
+
+// Of a row with several days of the week.
+std::optional<Events::Window> nearestOf(const Json& row, const Account& account, int64_t now, Gaps gaps) {
+    std::optional<Events::Window> nearest;
+    const int64_t weekdays = int64_t(row["on"].size());
+    for (int64_t place = 0; place < weekdays; ++place) {
+        auto window = windowOfRow(row.with("on", row["on"][size_t(place)]), account, now, gaps);
+        if (!window || (nearest && nearest->end <= window->end)) continue;
+        window->number = window->number * weekdays + place;
+        nearest = window;
     }
-    return Json::object(windows);
+    return nearest;
 }
 
-}  // namespace
-
-std::optional<Events::Window> Events::windowOf(const Json& row, const Account& account, int64_t now) {
+std::optional<Events::Window> windowOfRow(const Json& row, const Account& account, int64_t now, Gaps gaps) {
+    if (row["on"].isArray()) return nearestOf(row, account, now, gaps);
     const int hour = int(row["hour"].toInt());
     const int64_t today = Calendar::dayOf(now, hour), days = row["days"].toInt();
     const auto lasting = [hour](int64_t firstDay, int64_t length, int64_t number) {
-        return Window{Calendar::startOf(firstDay, hour), Calendar::startOf(firstDay + length, hour), number};
+        return Events::Window{Calendar::startOf(firstDay, hour), Calendar::startOf(firstDay + length, hour), number};
     };
     if (days <= 0) return lasting(today, alwaysAhead, 0);
 
@@ -56,19 +53,56 @@ std::optional<Events::Window> Events::windowOf(const Json& row, const Account& a
         const auto ownDay = allRoutes().ownDays.find(since);
         if (ownDay == allRoutes().ownDays.end()) row["since"].fail("names no day of an account");
         const int64_t day = ownDay->second(account);
-        if (day <= 0) return {};
+        if (day <= 0 && gaps == Gaps::kept) return {};
         first += day;
     }
+    if (every <= 0 && gaps == Gaps::closed) every = days;
     if (every <= 0) return today < first + days ? std::optional(lasting(first, days, 0)) : std::nullopt;
     const int64_t begun = today < first ? 0 : (today - first) / every;
     const int64_t number = today < first + begun * every + days ? begun : begun + 1;
-    return lasting(first + number * every, days, number);
+    Events::Window window = lasting(first + number * every, days, number);
+    if (gaps == Gaps::closed) window.start = number == 0 ? 0 : window.start - (every - days) * Calendar::day;
+    return window;
+}
+
+Json told(const Json& row, const Events::Window& window) {
+    Json fields = row;
+    for (const char* key : {"on", "from", "every", "days", "hour", "since", "cycles", "factor"})
+        fields = fields.with(key, {});
+    if (const int64_t cycles = row["cycles"].toInt()) fields = fields.with("now_cycle", window.number % cycles + 1);
+    return fields.with({{"start_time", window.start}, {"end_time", window.end}});
+}
+
+Gaps gapsFor(const Content& content, const Account& account) {
+    return content.own("areas")[account.areaId]["full_account"].toBool() ? Gaps::closed : Gaps::kept;
+}
+
+Json toldOf(const Json& rows, const Call& call, Gaps gaps) {
+    std::vector<Json::Member> windows;
+    for (const auto& [event, row] : rows.members()) {
+        if (std::ranges::count(doubles, event))
+            windows.push_back({event, toldOf(row, call, Gaps::kept)});
+        else if (const auto window = windowOfRow(row, call.account, call.now, gaps))
+            windows.push_back({event, told(row, *window)});
+    }
+    return Json::object(windows);
+}
+
+}  // namespace
+
+std::optional<Events::Window> Events::windowOf(const Json& row, const Account& account, int64_t now) {
+    return windowOfRow(row, account, now, Gaps::kept);
+}
+
+std::optional<Events::Window> Events::windowOf(const Content& content, std::string_view event, const Account& account,
+                                               int64_t now) {
+    const Json row = content.own("events")[event];
+    return row.exists() ? windowOfRow(row, account, now, gapsFor(content, account)) : std::nullopt;
 }
 
 Json Events::running(const Call& call, std::string_view event) {
-    const Json row = call.own("events")[event];
-    const auto window = row.exists() ? windowOf(row, call.account, call.now) : std::nullopt;
-    return window && window->runsAt(call.now) ? told(row, *window) : Json();
+    const auto window = windowOf(call.content(), event, call.account, call.now);
+    return window && window->runsAt(call.now) ? told(call.own("events")[event], *window) : Json();
 }
 
 int64_t Events::factorOf(const Call& call, std::string_view feature, std::optional<int64_t> at) {
@@ -83,5 +117,5 @@ int64_t Events::factorOf(const Call& call, std::string_view feature, std::option
 }
 
 Json Events::toldTo(const Call& call) {
-    return toldOf(call.own("events"), call);
+    return toldOf(call.own("events"), call, gapsFor(call.content(), call.account));
 }

@@ -6,6 +6,7 @@
 
 #include "rules/Regrowth.h"
 #include "rules/Requests.h"
+#include "server/Activities.h"
 #include "server/Call.h"
 
 struct Guild;
@@ -110,6 +111,11 @@ struct Routes {
     std::map<std::string, Giver, std::less<>> givers;
     // Game days from which an account's own events count, by the "since" of content/server/events.json; 0 until then.
     std::map<std::string, std::function<int64_t(const Account&)>, std::less<>> ownDays;
+    // What the event hub lists beyond the rows of its content, by id: server/Activities.h.
+    std::map<std::string, Activity, std::less<>> activities;
+    // Who answers `ActiveGetAward` where its "award_type" is no activity's id, or that activity's awards are not its
+    // own.
+    std::map<std::string, Handler, std::less<>> claims;
     std::vector<Clockwork> clockworks;
     std::vector<AreaClockwork> areaClockworks;
     std::vector<std::function<void(Account&, const Content&, Area&)>> fills;

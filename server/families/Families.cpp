@@ -66,7 +66,8 @@ static Routes routesOfAllFamilies() {
     ADD(addTimeAwards);
     ADD(addRefills);
     ADD(addMarket);
-    ADD(addTutorial);  // last: it judges what the others have done
+    ADD(addActivityHub);  // after all who answer the event hub's requests
+    ADD(addTutorial);     // last: it judges what the others have done
     return routes;
 }
 

@@ -120,10 +120,6 @@ void NotBuilt::notePalaceFightLeft() {}
 
 // ---- Activities and awards ----
 
-CLayerBase* FromCity::activities(Node&, const std::string&) {
-    return absent("The event hub");
-}
-
 CLayerBase* FromCity::comebackAwards(Node&) {
     return absent("The comeback award");
 }

@@ -1,4 +1,4 @@
-// Activities, and the worship of an area's three greatest. No activity runs yet.
+// The worship of an area's three greatest.
 
 #include <algorithm>
 
@@ -34,9 +34,5 @@ void worshipInfo(Call& call) {
 }  // namespace
 
 void addActivities(Routes& routes) {
-    routes.on(Req::ActiveGetActiveInfo, [](Call& call) {
-        call.reply("active", Json::array({}));
-        call.reply("active_type", Json::object());
-    });
     routes.on(Req::WorshipWorshipInfo, worshipInfo);
 }

@@ -3,7 +3,10 @@
 
 #include "server/families/awards/Rewards.h"
 
+#include <algorithm>
+
 #include "rules/Calendar.h"
+#include "server/Offers.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Army.h"
@@ -11,19 +14,6 @@
 namespace {
 
 using Claims = std::set<std::string> Rewards::*;
-
-struct Offer {
-    std::string id;
-    Json award;
-    bool reached = false;
-    Json row;                     // of content/server/rewards.json, where that says more than the award
-    std::function<Json()> state;  // what the client is told besides; the red points of every reply don't ask
-    int64_t fromDay = 0;          // of the first week
-    bool missed = false, claimed = false;
-
-    bool due() const { return reached && !claimed; }
-};
-using Offers = std::vector<Offer>;
 
 struct Player {
     const Account& account;
@@ -68,14 +58,6 @@ Offers tasksOf(const Player& player, const Json& rows, const Amounts& deeds) {
                               return Json{{"now_cnt", now}, {"need_cnt", need}};
                           }});
     }
-    return offers;
-}
-
-// Rows whose id is what they ask for.
-Offers milestonesOf(const Json& awards, int64_t reached) {
-    Offers offers;
-    for (const auto& [id, award] : awards.members())
-        offers.push_back({id, award, reached >= std::stoll(id), {}, [=] { return Json{{"now_process", reached}}; }});
     return offers;
 }
 
@@ -184,20 +166,6 @@ Offers offersOf(const Player& player, const Kind& kind) {
     return offers;
 }
 
-Json rowsOf(const Offers& offers) {
-    std::vector<Json> rows;
-    for (const Offer& offer : offers) {
-        const int state = offer.claimed ? -1 : offer.reached ? 1 : offer.missed ? 2 : 0;
-        rows.push_back(offer.row.with(offer.state())
-                           .with({{"award_id", offer.id},
-                                  {"award", offer.award},
-                                  {"can_get", offer.due()},
-                                  {"has_got", offer.claimed},
-                                  {"state", state}}));
-    }
-    return Json::array(rows);
-}
-
 // What is due first, what is done last. Only a phone can share.
 Offers asTaskList(Offers offers, bool onPhone) {
     std::erase_if(offers, [&](const Offer& offer) { return offer.row["url"].exists() && !onPhone && !offer.reached; });
@@ -218,13 +186,21 @@ Offers nextOfEachLadder(const Offers& all) {
     return next;
 }
 
+Json fundOf(const Player& player) {
+    const Json fund = player.rules["fund"];
+    return {{"award", rowsOf(offersOf(player, kindOf("growth_fund")))},
+            {"has_buy", player.rewards.hasFund},
+            {"need_coin", fund["coin"]},
+            {"need_vip_lv", fund["vip_lv"]}};
+}
+
 void listHub(Call& call) {
     const Player player(call.account, call.content());
     const auto offers = [&](std::string_view type) { return offersOf(player, kindOf(type)); };
     const auto rows = [&](std::string_view type) { return rowsOf(offers(type)); };
     const std::string edition = call.fields["platform"].toText();
     const bool onPhone = edition.starts_with("ios") || edition.starts_with("android");
-    const Json fund = player.rules["fund"], rating = rows("five_star_assess")[0];
+    const Json rating = rows("five_star_assess")[0];
     const Offers tasks = asTaskList(offers("daily_task"), onPhone);
     call.reply("usual_award",
                Json::array({
@@ -241,11 +217,7 @@ void listHub(Call& call) {
                    {{"task_award", rows("task_award")}},
                    {{"lv_up_award", rows("lv_up_award")}},
                    {{"stamina_award", Json::object()}},
-                   {{"growth_fund",
-                     {{"award", rows("growth_fund")},
-                      {"has_buy", player.rewards.hasFund},
-                      {"need_coin", fund["coin"]},
-                      {"need_vip_lv", fund["vip_lv"]}}}},
+                   {{"growth_fund", fundOf(player)}},
                    {{"year_month_allowance", rows("year_month_allowance")}},
                    {{"dudu_ticket", Json::object()}},
                    {{"five_star_assess", rating.with("award", Json::array({rating["award"]}))}},
@@ -272,6 +244,15 @@ void claim(Call& call) {
     const int64_t doubleVip = offer->row["double_vip"].toInt(INT32_MAX);
     for (int times = call.account.vipLv >= doubleVip ? 2 : 1; times > 0; --times) call.award(offer->award);
     if (kind.type == "month_award") call.deed("sign_in");
+}
+
+// The event hub lists some of these as well. There they go unheard at the end of their window: this hub still has them.
+Activity alsoAmongActivities(std::string_view type) {
+    const auto offers = [type](const Account& account, const Content& content, const Events::Window&) {
+        return offersOf(Player(account, content), kindOf(type));
+    };
+    return {.offers = offers,
+            .ended = [](Account&, const Content&, const Events::Window&) { return std::vector<Json>(); }};
 }
 
 void buyFund(Call& call) {
@@ -335,5 +316,12 @@ void addRewards(Routes& routes) {
     for (const Kind& kind : kinds)
         if (!kind.redPoint.empty()) routes.redPoints[std::string(kind.redPoint)] = redPointOf(kind.redPoint);
     routes.ownDays["first_visit"] = [](const Account& account) { return account.state<Rewards>().firstDay; };
+    for (const std::string_view type : {"growth_fund", "continue_7_login"}) {
+        routes.activities[std::string(type)] = alsoAmongActivities(type);
+        routes.claims[std::string(type)] = claim;
+    }
+    routes.activities["growth_fund"].entry = [](Call& call, const Events::Window&) {
+        return fundOf(Player(call.account, call.content()));
+    };
     routes.atMidnight(turnTheDay);
 }

@@ -31,7 +31,6 @@ void listChain(Call& call) {
 }
 
 void claimNext(Call& call) {
-    require(call.text("award_type") == chainType, "That activity isn't running.");
     const std::vector<Json::Member> left = awardsLeft(call);
     require(!left.empty() && left.front().key == call.text("award_id"), "That is not your next award.");
     TimeAwards& state = call.account.state<TimeAwards>();
@@ -46,5 +45,5 @@ void claimNext(Call& call) {
 
 void addTimeAwards(Routes& routes) {
     routes.on(Req::ActiveTimeAwardInfo, listChain);
-    routes.on(Req::ActiveGetAward, claimNext);
+    routes.claims[std::string(chainType)] = claimNext;
 }

@@ -125,6 +125,11 @@ int64_t Post::unclaimed(const Account& account, const Area& area, std::string_vi
     return count;
 }
 
+void deliver(Account& account, Letter letter, int64_t now) {
+    Mailbox& mailbox = account.state<Mailbox>();
+    if (isNew(mailbox, letter)) put(std::move(letter), mailbox, now);
+}
+
 bool collectMail(Account& account, Area& area, int64_t now) {
     if (!std::as_const(area).state<Post>().waiting.contains(account.uid)) return false;
     auto& waiting = area.state<Post>().waiting;

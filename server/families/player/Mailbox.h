@@ -32,5 +32,8 @@ struct Post {
     static int64_t unclaimed(const Account&, const Area&, std::string_view stuffId);
 };
 
+// Puts a letter into the player's own mailbox, also a full one. For clockworks, which have no `Call` to mail by.
+void deliver(Account&, Letter, int64_t now);
+
 // Hands over what waits there for the player, as far as his mailbox has room. Answers whether anything did.
 bool collectMail(Account&, Area&, int64_t now);

@@ -29,8 +29,8 @@ struct TopUps {
     bool paidSinceTag = false;  // since the player last went to the page of further payments
     std::set<std::string> paidOrders, boughtProducts;
     std::set<int> boughtPacks;
-    Amounts coinsByDay;  // topped up, for the last weeks' events
-    RECORD(orders, paidSinceTag, paidOrders, boughtProducts, boughtPacks, coinsByDay)
+    Amounts coinsByDay, largestByDay;  // topped up, in all and at once, for the last weeks' events
+    RECORD(orders, paidSinceTag, paidOrders, boughtProducts, boughtPacks, coinsByDay, largestByDay)
 };
 
 Json productsOf(const Content& content) {
@@ -120,9 +120,11 @@ Json credit(Account& account, const Content& content, const std::string& product
     const bool isFirst = state.boughtProducts.insert(productId).second;
     state.paidSinceTag = true;
     if (!order.empty()) state.paidOrders.insert(order);
-    state.coinsByDay[std::to_string(account.day)] += diamonds;
-    std::erase_if(state.coinsByDay,
-                  [&](const auto& day) { return std::stoll(day.first) < account.day - daysRemembered; });
+    const std::string today = std::to_string(account.day);
+    state.coinsByDay[today] += diamonds;
+    state.largestByDay[today] = std::max(state.largestByDay[today], diamonds);
+    for (Amounts* days : {&state.coinsByDay, &state.largestByDay})
+        std::erase_if(*days, [&](const auto& day) { return std::stoll(day.first) < account.day - daysRemembered; });
 
     const Json award{{"coin", diamonds + product[isFirst ? "first_extra" : "extra"].toInt()}};
     account.give(award, content);
@@ -132,6 +134,14 @@ Json credit(Account& account, const Content& content, const std::string& product
     account.deed("top_up");
     account.deed("top_up_coin", diamonds);
     return award;
+}
+
+std::vector<int64_t> daysWithin(const Amounts& byDay, int64_t start, int64_t end) {
+    std::vector<int64_t> amounts;
+    for (const auto& [day, amount] : byDay)
+        if (const int64_t moment = Calendar::startOf(std::stoll(day)); moment >= start && moment < end)
+            amounts.push_back(amount);
+    return amounts;
 }
 
 void createOrder(Call& call) {
@@ -180,9 +190,15 @@ void buyPack(Call& call) {
 
 int64_t toppedUpWithin(const Account& account, int64_t start, int64_t end) {
     int64_t coins = 0;
-    for (const auto& [day, amount] : account.state<TopUps>().coinsByDay)
-        if (const int64_t moment = Calendar::startOf(std::stoll(day)); moment >= start && moment < end) coins += amount;
+    for (const int64_t amount : daysWithin(account.state<TopUps>().coinsByDay, start, end)) coins += amount;
     return coins;
+}
+
+int64_t largestTopUpWithin(const Account& account, int64_t start, int64_t end) {
+    int64_t largest = 0;
+    for (const int64_t amount : daysWithin(account.state<TopUps>().largestByDay, start, end))
+        largest = std::max(largest, amount);
+    return largest;
 }
 
 void PaymentProvider::take(World& world, const Payment& payment) {

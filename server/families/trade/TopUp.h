@@ -15,6 +15,7 @@ struct Payment {
 
 // The diamonds of the account's top-ups on the game days that begin in that span; it knows the last thirty.
 int64_t toppedUpWithin(const Account&, int64_t start, int64_t end);
+int64_t largestTopUpWithin(const Account&, int64_t start, int64_t end);
 
 // Stands in for the stores and the payment platform, which this server can't ask: a payment is real when its ledger has
 // it. The ledger serves all areas, so that no payment is credited twice, whoever presents it.

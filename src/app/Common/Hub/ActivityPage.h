@@ -2,6 +2,7 @@
 
 #include "app/Common/Screens/Ui.h"
 #include "app/Data/Activities/ActivityEntry.h"
+#include "rules/Requests.h"
 
 struct Claim {
     std::string award_type;  // as a rule the entry's id
@@ -20,8 +21,23 @@ public:
     virtual void requestToSendShare(const Json& /*awardId*/) {}
     virtual void requestToSendFiveStarAssess() {}
 
-    virtual void updateActivity() = 0;  // reads its store again, and redraws list and page
-    virtual void leave() = 0;           // goes unheard, with its page: the player has been sent elsewhere
+    // These spend: each answers whether it has gone out, which it doesn't while one of its kind is under way. If it is
+    // refused, the page's `requestRefused` is called.
+    static constexpr int allEggs = 10;
+    virtual bool requestSmashEgg(int /*pos*/) { return false; }  // 1 to 6, or `allEggs`
+    virtual bool requestRefreshEgg() { return false; }
+    virtual bool requestBuyHammer(int64_t /*count*/) { return false; }
+    virtual bool requestLuckyWheel(int64_t /*spins*/) { return false; }
+    virtual bool requestExchangeLuckyWheel(const Json& /*awardId*/) { return false; }
+    virtual bool requestBuyFlashSale(const Json& /*awardId*/) { return false; }
+    enum class Grid { roll, refresh };
+    virtual bool requestRollLuckyGrid(Grid) { return false; }
+
+    virtual void enableTableView(bool) {}                    // off: no other entry can be selected
+    virtual void showActivity(const std::string& /*id*/) {}  // another of the hub's entries
+    virtual void updateActivity() = 0;                       // reads its store again, and redraws list and page
+    virtual void closeHub() {}                               // as by its cross
+    virtual void leave() = 0;  // goes unheard, with its page: the player has been sent elsewhere
 
 protected:
     ~ActivityHost() = default;
@@ -37,12 +53,23 @@ public:
         entry_ = entry;
         showEntry();
     }
+    virtual void requestRefused(Request) {}  // one of the hub's, for this page: put back what was locked
+
+    // What was won is known; the page plays its run, and then calls `done`, which shows the awards and redraws the
+    // page.
+    virtual void smashEggAnim(Callback<> done) { done(); }
+    virtual void rotateAnim(Callback<> done) { done(); }
+    virtual void runRollAction(Callback<> done) { done(); }
 
 protected:
     virtual void showEntry() {}
 
-    void claim(const ClaimRow& row) { host_.requestToGetAward({entry_.myId, row.award_id}); }
+    void claim(const ClaimRow& row, const Json& choice = {}) {
+        lastClaimed_ = row.award_id;
+        host_.requestToGetAward({.award_type = entry_.myId, .award_id = row.award_id, .item_id = choice});
+    }
 
     ActivityHost& host_;  // which owns the page
     ActivityEntry entry_;
+    Json lastClaimed_;  // the row's "award_id"
 };

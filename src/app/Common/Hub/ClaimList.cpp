@@ -9,8 +9,14 @@ void ClaimListPage::initUI() {
 }
 
 void ClaimListPage::showEntry() {
+    if (lastIsClaimable()) return list_->refresh();
     list_->reload();
     list_->scrollToItem(firstRowShown());
+}
+
+bool ClaimListPage::lastIsClaimable() const {
+    const auto last = std::ranges::find(entry_.myData, lastClaimed_, &ClaimRow::award_id);
+    return last != entry_.myData.end() && last->claimable();
 }
 
 int ClaimListPage::firstRowThat(const std::function<bool(const ClaimRow&)>& test) const {

@@ -3,7 +3,7 @@
 #include "app/Common/Hub/ActivityPage.h"
 
 // A page that is a list of its entry's rows, in the node "list" of its layout. After each redraw the list stands at
-// the row that is next to be done.
+// the row that is next to be done, or stays where it is while the row that was last claimed can be claimed again.
 class ClaimListPage : public ActivityPage {
 public:
     static constexpr float rowHeight = 190;
@@ -24,6 +24,8 @@ protected:
     GridView* list_ = nullptr;
 
 private:
+    bool lastIsClaimable() const;
+
     std::string rowLayout_;
 };
 

@@ -40,7 +40,7 @@ void TabList::rowTapped(int row) {
     if (std::exchange(resting_, true)) return;
     after(0.2, [this] { resting_ = false; });
     MusicDirector::playUISure();
-    select(row);
+    onTap ? onTap(row) : select(row);
 }
 
 void TabList::fillRow(const Ui& row, const Tab& tab, bool selected) {

@@ -23,6 +23,7 @@ public:
     explicit TabList(Size view = {250, 540});
 
     Callback<int> onSelect;  // each time that a tab is selected, also when it already was
+    Callback<int> onTap;     // if set, a tapped tab isn't selected by itself
 
     // The selected place stays selected, and the list where it is; `onSelect` isn't called.
     void setTabs(std::vector<Tab>);

@@ -17,7 +17,6 @@
 #include "app/scenes/UI/HeroSys/HeroList.h"
 #include "app/scenes/UI/Leader/Looks/MainHeroDecorationNode.h"
 #include "app/scenes/UI/MainCity/Award/AwardLayer.h"
-#include "app/scenes/UI/MainCity/Award/AwardList.h"
 #include "app/scenes/UI/MainCity/Award/Pages/AchievementLayer.h"
 #include "app/scenes/UI/MainCity/Award/Pages/DailyTaskBox.h"
 #include "app/scenes/UI/MainCity/Award/Pages/DailyTaskLayer.h"

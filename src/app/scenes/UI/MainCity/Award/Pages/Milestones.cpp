@@ -45,11 +45,3 @@ void GrowthFundLayer::buy() {
                                              if (answer == TipNode::Answer::one) host_.requestGrowthFund();
                                          })});
 }
-
-void SevenLogonLayer::showRow(const Ui& cell, const ClaimRow& row) {
-    const std::string days = row.award_id.toText();
-    cell.text("cellTitle", getLanText("SevenLogonTip1") + days + getLanText("dayCanGet"));
-    cell.text("dayNumText", row["now_process"].toText("0") + "/" + days);
-    ClaimRows::showAwards(cell, row);
-    ClaimRows::showClaim(cell, row, [this, row] { claim(row); });
-}

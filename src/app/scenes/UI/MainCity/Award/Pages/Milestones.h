@@ -23,13 +23,3 @@ private:
     int firstRowShown() const override { return firstRowThat(&ClaimRow::can_get); }
     void buy();
 };
-
-// The awards for the first seven days on which the player has come.
-class SevenLogonLayer final : public ClaimListPage {
-public:
-    explicit SevenLogonLayer(ActivityHost& host)
-        : ClaimListPage(host, "CSB/MainCity/Award/ListPage.csb", "CSB/MainCity/Activity/dayByDayNode.csb") {}
-
-private:
-    void showRow(const Ui& cell, const ClaimRow&) override;
-};

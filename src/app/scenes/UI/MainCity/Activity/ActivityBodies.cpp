@@ -1,0 +1,74 @@
+// How the event hub shows the activities of each id. Who builds a page adds its row.
+
+#include "app/Data/Activities/ActivityData.h"
+#include "app/Data/Rules/DisplayTexts.h"
+#include "app/Data/Rules/StuffInfo.h"
+#include "app/scenes/UI/MainCity/Activity/ActivityLayer.h"
+#include "app/scenes/UI/MainCity/Activity/Pages/LoginDays.h"
+#include "app/scenes/UI/MainCity/Activity/Pages/NewActiveMainLayer.h"
+#include "app/scenes/UI/MainCity/Activity/Pages/Notices.h"
+#include "app/scenes/UI/MainCity/Award/Pages/Milestones.h"
+#include "engine/base/Files.h"
+
+namespace {
+
+using enum HubBody::Title;
+
+template <class Page>
+constexpr auto page = HubBody::page<Page>;
+
+// The icon is the picture of the id, unless the row has another: a stuff id or a path. A page with a title bar of its
+// own has Title::none.
+constexpr HubBody unknown{};
+constexpr HubBody bodies[]{
+    {"first_7_award", "12_card", entry, page<SevenGachaLayer>},
+    {"firest_30_award", "coin", entry, page<WeaponLayer>},
+    {"login", {}, entry, page<WeaponLayerInTime>},
+    {"continue_7_login", {}, entry, page<SevenLogonLayer>},
+    {"cir_8_award", {}, entry, page<AddUpLayer>},
+    {"growth_fund", "IMGUI/MainCityRes/Award/growthFund.png", none, page<GrowthFundLayer>},
+    {"placeholder", "IMGUI/MainCityRes/ActivityRes/charge.png", entry, page<BackChargeLayer>},
+    {"concern_gift", {}, none, page<ConcernGiftLayer>},
+    {"variant_sale", "IMGUI/MainCityRes/ActivityRes/discount_sale.png", none, page<NewActiveMainLayer>},
+    {"open_discount_sale", "IMGUI/MainCityRes/ActivityRes/discount_sale.png", none, page<NewActiveMainLayer>},
+};
+
+// Whatever counts or sells has the same page, and so has each notice.
+constexpr HubBody sale{{}, {}, none, page<NewActiveMainLayer>};
+constexpr HubBody notice{{}, "IMGUI/Stuff/Item/box5.png", entry, page<GoToWhereLayer>};
+constexpr std::string_view sales[]{"consume",
+                                   "charge",
+                                   "rebate_charge",
+                                   "single_charge",
+                                   "normal_dungeon",
+                                   "elite_dungeon",
+                                   "star_dungeon",
+                                   "god_weapon",
+                                   "half_sale",
+                                   "discount_sale",
+                                   "soul_sale",
+                                   "iron_ore_sale",
+                                   "server_consume",
+                                   "server_charge",
+                                   "server_rebate_charge",
+                                   "server_single_charge",
+                                   "vip_week",
+                                   "festival_sale"};
+
+}  // namespace
+
+const HubBody& ActivityLayer::bodyOf(std::string_view id) const {
+    if (ComFunc::getIsPureText(id)) return notice;
+    if (std::ranges::count(sales, id)) return sale;
+    const auto body = std::ranges::find(bodies, id, &HubBody::id);
+    return body == std::end(bodies) ? unknown : *body;
+}
+
+TabList::Tab ActivityLayer::tabOf(const ActivityEntry& entry) const {
+    TabList::Tab tab = HubLayer::tabOf(entry);
+    if (entry.value["label"].exists()) tab.text = entry.value["label"].toText();
+    if (tab.icon.empty() && isPlainName(entry.myId)) tab.icon = "IMGUI/MainCityRes/ActivityRes/" + entry.myId + ".png";
+    if (tab.icon.find('/') == std::string::npos) tab.icon = ComFunc::getStuffInfoById(tab.icon).picture_;
+    if (!the<Files>().exists(tab.icon)) tab.icon = "IMGUI/MainCityRes/ActivityRes/sevenTask.png";
+    return tab;
+}

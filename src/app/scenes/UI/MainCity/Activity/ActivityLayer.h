@@ -1,0 +1,48 @@
+#pragma once
+
+#include "app/Common/Hub/HubLayer.h"
+
+// The event hub: what the server runs just now. Opened from the city, perhaps on the entry of that id. It asks for the
+// list once, tells the server which entry is looked at, and sends whatever its pages ask for.
+class ActivityLayer final : public HubLayer {
+public:
+    explicit ActivityLayer(const std::string& pending = {});
+
+private:
+    void initUI() override;
+    void cbRequest(Request, const Json&) override;
+    void cbRefused(Request) override;
+    void tellOpener() override;
+    const HubBody& bodyOf(std::string_view id) const override;
+    TabList::Tab tabOf(const ActivityEntry&) const override;
+    void pageLeaves() override { endRun(); }
+
+    void lookAt(const std::string& id);
+    void rowTapped(int row);
+    void looked();
+
+    bool ask(Request, const Json& fields = {});
+    void requestToGetAward(const Claim&) override;
+    void requestGrowthFund() override { ask(Req::ActiveBuyGrowthFund); }
+    bool requestSmashEgg(int pos) override { return ask(Req::ActiveSmashEgg, {{"pos", pos}}); }
+    bool requestRefreshEgg() override { return ask(Req::ActiveRefreshSmashEgg); }
+    bool requestBuyHammer(int64_t count) override { return ask(Req::ActiveBuySmashHammer, {{"cnt", count}}); }
+    bool requestLuckyWheel(int64_t spins) override { return ask(Req::ActiveRollLuckyWheel, {{"num", spins}}); }
+    bool requestExchangeLuckyWheel(const Json& awardId) override {
+        return ask(Req::KREQ_ActiveExchange_LuckyWheel, {{"award_id", awardId}});
+    }
+    bool requestBuyFlashSale(const Json& awardId) override {
+        return ask(Req::KREQ_ActiveBuy_FlashSale, {{"award_id", awardId}});
+    }
+    bool requestRollLuckyGrid(Grid) override;
+
+    // A draw's result waits while the page plays its run. It is shown all the same when the page or the hub goes first.
+    void startRun(void (ActivityPage::*run)(Callback<>), Callback<> result);
+    void endRun() { std::exchange(result_, {})(); }
+    void showWon(const Json& awards);
+
+    std::string pending_;  // named by the first look
+    std::optional<int> tappedRow_;
+    Lock::Token tapped_;
+    Callback<> result_;
+};
