@@ -43,6 +43,7 @@ static Routes routesOfAllFamilies() {
     ADD(addSpecialBattles);
     ADD(addLastStands);
     ADD(addNightStrike);
+    ADD(addGeneralsPass);
     ADD(addArenas);
     ADD(addFriends);
     ADD(addPlayerCards);

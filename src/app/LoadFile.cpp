@@ -13,6 +13,7 @@
 #include "app/Data/Arena/WarlordsData.h"
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Campaign/KillGeneralData.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/CfgListData.h"
 #include "app/Data/Dict/DICT.h"
@@ -167,6 +168,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<DungeonData>();
     session.add<AcheronData>();
     session.add<SLGData>();
+    session.add<KillGeneralData>();
     session.add<PvpData>();
     session.add<WarlordsData>();
     session.add<FuzionData>();

@@ -40,21 +40,15 @@ bool NotBuilt::lacksScreenOf(Request request) {
 // ---- Guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    constexpr std::string_view rooms[]{"4_4", "6_9", "8_2"};
+    constexpr std::string_view rooms[]{"4_4", "8_2"};
     return std::ranges::count(rooms, roomId) > 0;
 }
 
 // ---- Battles ----
 
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
-#include "app/scenes/Fight/NormalFight/NorFightLayer.h"
 
 namespace {
-
-Owned<FightLayer> plainBattle(const std::string& name) {
-    logInfo("not built: " + name);
-    return make<NorFightLayer>();
-}
 
 void leaveBattle(const std::string& resultScreen) {
     logInfo("not built: " + resultScreen);
@@ -87,19 +81,6 @@ bool CityTips::palace() {
     return false;
 }
 
-const Unasked killGeneralRequest{Req::DungeonKillGeneralInfo, "The generals' pass"};
-Owned<Scene> FromCity::killGeneral() {
-    return absent("The generals' pass");
-}
-
-bool CityTips::killGeneral() {
-    return false;
-}
-
-Owned<FightLayer> makeKGFightLayer() {
-    return plainBattle("kill-general battle");
-}
-
 void openGodWeaponPalaceBattleWin(FightLayer&) {
     leaveBattle("god-weapon palace result");
 }
@@ -107,14 +88,6 @@ void openGodWeaponPalaceBattleWin(FightLayer&) {
 void openStarFaceBattleWin(FightLayer&, const Json&) {
     leaveBattle("star-sign result");
 }
-
-#include "app/Data/Campaign/OtherModes.h"
-
-Deck OtherModes::getKillGeneralDeck() {
-    return {};
-}
-
-void OtherModes::setKillGeneralDeck(const std::string&, int) {}
 
 void NotBuilt::notePalaceFightLeft() {}
 

@@ -2,14 +2,15 @@
 
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
-#include "app/Data/Player/UserData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/Rules/Awards.h"
+#include "rules/battles/GeneralsPass.h"
 
 namespace {
 
 std::string goldBonus() {
-    const auto vip = the<UserData>().getUserInfo().viplv_;
-    return vip >= 14 ? " +30%" : vip >= 12 ? " +20%" : vip >= 10 ? " +10%" : "";
+    const int64_t bonus = GeneralsPass::goldBonus(user().viplv_);
+    return bonus > 0 ? " +" + std::to_string(bonus) + "%" : "";
 }
 
 }  // namespace

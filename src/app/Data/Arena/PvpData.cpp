@@ -2,7 +2,6 @@
 
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Rules/Awards.h"
-#include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Network/Replies.h"
 
@@ -37,18 +36,10 @@ void PvpData::takeResult(const Json& result) {
 void PvpData::setStartInfo(const Json& start) {
     DungeonData& dungeon = the<DungeonData>();
     oppDeck_ = Deck::mirrored(dungeon.setStartInit(start));
-    oppLeader_ = {};
     startInfo_ = start;
-    dungeon.setEnemyGemOffer();
-    preloadHeroes(oppDeck_);
-    for (const Json& record : oppDeck_) {
-        if (!record["leader_id"].exists()) continue;
-        oppLeader_ = record;
-        dungeon.addToAllCidArr(HFunc::getLeaderAnimIdByFashion(
-            record["leader_id"].toText(), record["leader_fashion"].toText(), record["shaper"].toText()));
-        dungeon.setEnemyGemOffer(record["gem_offer"]);
-        dungeon.addOppGodLvData(record["godlv"]);
-    }
+    dungeon.meetTeam(oppDeck_);
+    const auto leader = std::ranges::find_if(oppDeck_, [](const Json& unit) { return unit["leader_id"].exists(); });
+    oppLeader_ = leader == oppDeck_.end() ? Json() : *leader;
 }
 
 Deck OtherModes::getArenaDeck(ArenaDeck deck) {

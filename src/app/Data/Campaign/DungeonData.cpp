@@ -116,3 +116,15 @@ Json DungeonData::setBeautyToEnemy(const Json& team) {
 void DungeonData::addOppGodLvData(const Json& godlv) {
     if (godlv.exists()) godLvDataArr.push_back(DeckGod::listOf(godlv));
 }
+
+void DungeonData::meetTeam(std::span<const Json> records) {
+    setEnemyGemOffer();
+    for (const Json& unit : records) {
+        if (unit["cid"].exists()) addToAllCidArr(unit["cid"].toText());
+        if (!unit["leader_id"].exists()) continue;
+        addToAllCidArr(HFunc::getLeaderAnimIdByFashion(unit["leader_id"].toText(), unit["leader_fashion"].toText(),
+                                                       unit["shaper"].toText()));
+        setEnemyGemOffer(unit["gem_offer"]);
+        addOppGodLvData(unit["godlv"]);
+    }
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 
 #include "app/Data/Campaign/OtherModes.h"
 #include "app/Data/Campaign/Room.h"
@@ -77,6 +78,8 @@ public:
     void setEnemyGemOffer(Json offer = {}) { enemyGemOfferData = std::move(offer); }
     const Json& getEnemyGemOffer() const { return enemyGemOfferData; }
     void addOppGodLvData(const Json& godlv);
+    // Another player's team is about to fight. Its figures are loaded, and its leader's gods and gems count.
+    void meetTeam(std::span<const Json> records);
     // The temple gods of each leader, the player's first.
     const std::vector<std::vector<DeckGod>>& getOppGodLvData() const { return godLvDataArr; }
 

@@ -29,15 +29,9 @@ StrikeTeam teamOf(const Json& told, Stands stands) {
     } else {
         for (int slot = 1; slot <= Deck::slots; ++slot) records.push_back(team[Deck::keyOf(slot)].orElse(Json()));
     }
-    DungeonData& dungeon = the<DungeonData>();
-    for (Json& unit : records) {
-        if (unit["cid"].exists()) dungeon.addToAllCidArr(unit["cid"].toText());
-        if (!unit["leader_id"].exists()) continue;
-        unit = unit.with("name", unit["name"].orElse(team["name"]).orElse("援军"));
-        dungeon.addToAllCidArr(HFunc::getLeaderAnimIdByFashion(
-            unit["leader_id"].toText(), unit["leader_fashion"].toText(), unit["shaper"].toText()));
-        dungeon.addOppGodLvData(unit["godlv"]);
-    }
+    for (Json& unit : records)
+        if (unit["leader_id"].exists()) unit = unit.with("name", unit["name"].orElse(team["name"]).orElse("援军"));
+    the<DungeonData>().meetTeam(records);
     return records;
 }
 
@@ -132,11 +126,10 @@ bool AcheronData::getIsSendIng() const {
 }
 
 void AcheronData::setNightStartInfo(const Json& start) {
-    DungeonData& dungeon = the<DungeonData>();
-    dungeon.setStartInit(start);
-    dungeon.setEnemyGemOffer();
+    the<DungeonData>().setStartInit(start);
     const Json teams = start["strike_fight_info"];
     owner_ = teamOf(teams["opp_info"], Stands::mirrored);
     guard_ = teamOf(teams["opp_guard_info"], Stands::mirrored);
     accomplice_ = teamOf(teams["accomplice_info"], Stands::asDrawnUp);
+    the<DungeonData>().setEnemyGemOffer();
 }

@@ -1,7 +1,5 @@
 #include "app/scenes/Fight/PVP/PvpFightLayer.h"
 
-#include "CommDef.h"
-#include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Arena/PvpData.h"
 #include "app/Data/Arena/WarlordsData.h"
@@ -18,13 +16,11 @@
 #include "app/scenes/Fight/PVP/PvpEnemy.h"
 #include "app/scenes/Fight/PVP/PvpUIBoard.h"
 #include "app/scenes/Fight/Result/BattleExits.h"
-#include "app/scenes/Fight/Result/DataRecordShow.h"
 
 namespace {
 
 constexpr int arenaScene = 10;
-constexpr int boardZ = 10;      // in the scene
-constexpr int winTipZ = 12222;  // in the fight node
+constexpr int boardZ = 10;  // in the scene
 constexpr double koSlowMotion = 0.4, winTipTime = 1.6;
 
 // The record of a leader who fights knows his form; else the start tells who he is.
@@ -154,15 +150,6 @@ void PvpFightLayer::showSettleLayer(const Json& reply) {
 }
 
 void PvpFightLayer::showWin(const Json& reply) {
-    fightMode() == DungeonType::Friend ? showWinAnim() : openArenaBattleWin(*this, arena(), reply);
-}
-
-void PvpFightLayer::showWinAnim() {
-    auto& tip = fightNode().add<Figure>(ArmatureFile::common("FB001"));
-    tip.pos = GS_SCREEN_CENTER;
-    tip.z = winTipZ;
-    tip.play("win");
-    after(winTipTime, [this] {
-        open<DataRecordShow>(*this, DataRecordShow::Mode::asWinScreen).onClose = [](Changed) { exitFight(); };
-    });
+    fightMode() == DungeonType::Friend ? leaveByStatistics(*this, winTipTime)
+                                       : openArenaBattleWin(*this, arena(), reply);
 }

@@ -37,5 +37,4 @@ private:
     void showEnded();
     void cbRequest(Request, const Json& reply) override { showSettleLayer(reply); }
     void showSettleLayer(const Json& reply) override;
-    void showWinAnim();
 };

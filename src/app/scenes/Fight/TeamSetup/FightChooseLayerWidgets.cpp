@@ -55,7 +55,9 @@ void FightChooseLayer::showLine(CLayerBase& opener, std::string_view layout, con
 
 void FightChooseLayer::initCardList() {
     const bool pinned = the<UserData>().getUserInfo().newbie_;
-    std::vector<CardModule> userCards = the<CardData>().getAllUserCardsSort({pinned, pinned});
+    std::vector<CardModule> userCards = params_.dungeonType == DungeonType::KillGeneral
+                                            ? the<CardData>().getAllUserCardsKG()
+                                            : the<CardData>().getAllUserCardsSort({pinned, pinned});
     if (params_.admits) std::erase_if(userCards, std::not_fn(params_.admits));
     ui_.text("listHint", params_.hint);
     ui_.show("hintBox", !params_.hint.empty());

@@ -19,6 +19,7 @@ protected:
         : CLayerBase{{.bDark = true}}, player_(std::move(player)), form_(form), onFight_(std::move(onFight)) {}
 
     void initUI() override;
+    virtual std::string standing() const;
     Json defence() const { return player_[ArenaTraits::of(form_.arena).cardDeck]; }
 
     Json player_;
@@ -30,10 +31,20 @@ private:
 
 class KillGeneralInfo final : public PlayerCard {
 public:
-    explicit KillGeneralInfo(Json player, Callback<> onFight = {});
+    enum class Form {
+        pvp,
+        genernal,  // who holds the next barrier of the generals' pass, and what is left of his team
+    };
+
+    explicit KillGeneralInfo(Json player, Callback<> onFight = {}, Form = Form::pvp);
 
 private:
+    std::string standing() const override;
     void updateUI() override;
+    void showHealth();
+    void offerStep();
+
+    Form of_;
 };
 
 class WarlordsInfo final : public PlayerCard {

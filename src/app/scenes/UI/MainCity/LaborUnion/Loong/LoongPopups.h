@@ -1,26 +1,18 @@
 #pragma once
 
-#include "app/Common/Screens/CLayerBase.h"
-
-class Figure;
+#include "app/Common/Awards/FoundBoxLayer.h"
 
 // A box that a victory has found. It can be opened again and again, each time for the price that it shows.
-class LoongBoxLayer final : public CLayerBase {
+class LoongBoxLayer final : public FoundBoxLayer {
 public:
-    LoongBoxLayer() : CLayerBase{{.bDark = true}} {}
+    LoongBoxLayer() : FoundBoxLayer("CSB/MainCity/LaborUnion/Loong/LoongBoxLayer.csb") {}
 
     Callback<> onOpened;
 
 private:
-    void initUI() override;
-    void cbRequest(Request, const Json&) override;
-    void cbRefused(Request) override { waits(); }
-    void openBox();
-    void waits();
-    void showPrice();
-    void showAward();
-
-    Figure* chest_ = nullptr;
+    std::optional<Offer> offer() const override;
+    const Json& content() const override;
+    void opened() override { onOpened(); }
 };
 
 // Offers an officer to call the enemy's hidden wave onto the field. It closes as changed once they come.

@@ -1,0 +1,62 @@
+#include "app/Common/Awards/FoundBoxLayer.h"
+
+#include "app/Common/Figures/ArmatureFile.h"
+#include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Rules/Awards.h"
+#include "engine/figure/Figure.h"
+
+void FoundBoxLayer::initUI() {
+    loadCsbFile(layout_);
+    chest_ = &ui_.get("chest").add<Figure>(ArmatureFile::ui("longmaibaoxiang"));
+    chest_->onComplete = [this](const std::string& movement) {
+        if (movement == "box2") chest_->play("box3");
+    };
+    chest_->play("box1");
+    ui_.button("btnOpen", {anniu(5), getLanText("UnLoongTip2")}, [this] { openBox(); });
+    ui_.button("btnLeave", {anniu(2), getLanText("UnLoongTip3")}, [this] { deleteMe(); });
+    showOffer();
+}
+
+void FoundBoxLayer::showOffer() {
+    const std::optional<Offer> now = offer();
+    ui_.show("price", now.has_value());
+    ui_.show("btnOpen", now.has_value());
+    if (now)
+        ui_.amount("price", "coin", now->price, {}, 28);
+    else
+        ui_.get("btnLeave").pos.x = ui_.root().size.width / 2;
+}
+
+void FoundBoxLayer::openBox() {
+    const std::optional<Offer> now = offer();
+    if (!now) return;
+    pay(*this, {.price = now->price, .plainPrompt = now->plainPrompt, .request = now->request, .then = [this] {
+                    chest_->play("box1");
+                    ui_.show("price", false);
+                    ui_.show("btnOpen", false);
+                    ui_.get("award").removeChildren();
+                    MusicDirector::playEffect("sound/ui/arGold.mp3");
+                }});
+}
+
+void FoundBoxLayer::cbRefused(Request) {
+    showOffer();
+}
+
+void FoundBoxLayer::cbRequest(Request, const Json&) {
+    chest_->play("box2");
+    after(0.8, [this] { showAward(); });
+}
+
+void FoundBoxLayer::showAward() {
+    Node& holder = ui_.get("award");
+    holder.removeChildren();
+    for (ComStuffHead* icon : ComFunc::showItem(holder, ComFunc::getAwardData(content()), 30))
+        icon->showNum().showName().addLongCall();
+    holder.setScale(0.2f);
+    holder.run(scaleTo(0.2, 1));
+    opened();
+    showOffer();
+}
