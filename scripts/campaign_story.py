@@ -162,3 +162,30 @@ LAIR_LEVELS = (40, 100)
 LAIR = [("Outer Den", 0.65, "b10 Master of the Den", {"13_item": 2, "18_item": 6}),
         ("Bone Hall", 0.82, "b11 Master of the Hall", {"13_item": 3, "19_item": 4}),
         ("Heart of the Lair", 1.15, "s02 Devourer", {"13_item": 5, "20_item": 2})]
+
+# The god palace: three palaces of three courts each, with the player's level that opens each court, the star stamina and
+# the diamonds of a run (a guard takes a sixth of both), how strong its guards are, and which heroes they are. The box
+# behind them yields `box` for sure, and in so many of a hundred runs one of the palace's god weapons.
+PALACES = [
+    dict(weapons=["2_lgweapon", "3_lgweapon"], courts=[
+        dict(name="Outer Court", lv=25, stamina=12, strength=0.75, guards=[21, 47, 48, 41, 17, 49],
+             guard={"gold": 1500, "8_item": 4}, box={"8_item": 30}, chance=25),
+        dict(name="Inner Court", lv=34, stamina=18, strength=0.85, guards=[34, 38, 40, 39, 43, 28],
+             guard={"gold": 2500, "8_item": 6}, box={"8_item": 45, "9_item": 1}, chance=45),
+        dict(name="Throne Hall", lv=40, stamina=24, coin=30, strength=0.95, guards=[23, 45, 16, 15, 18, 30],
+             guard={"gold": 4000, "8_item": 8}, box={"8_item": 60, "9_item": 2}, chance=70)]),
+    dict(weapons=["4_lgweapon", "5_lgweapon", "6_lgweapon"], courts=[
+        dict(name="Outer Court", lv=45, stamina=12, strength=0.85, guards=[46, 10, 37, 24, 8, 12],
+             guard={"gold": 4000, "8_item": 8}, box={"8_item": 50, "9_item": 2}, chance=12),
+        dict(name="Inner Court", lv=50, stamina=18, strength=0.9, guards=[22, 20, 26, 36, 19, 2],
+             guard={"gold": 5000, "8_item": 10}, box={"8_item": 70, "9_item": 3}, chance=22),
+        dict(name="Throne Hall", lv=55, stamina=24, coin=60, strength=1, guards=[42, 25, 32, 33, 4, 5],
+             guard={"gold": 6000, "8_item": 12}, box={"8_item": 90, "9_item": 4}, chance=35)]),
+    dict(weapons=["7_lgweapon", "8_lgweapon", "9_lgweapon"], courts=[
+        dict(name="Outer Court", lv=65, stamina=12, strength=0.95, guards=[35, 29, 18, 7, 14, 13],
+             guard={"gold": 6000, "8_item": 12}, box={"8_item": 70, "9_item": 4}, chance=8),
+        dict(name="Inner Court", lv=75, stamina=18, strength=1, guards=[31, 59, 27, 60, 9, 11],
+             guard={"gold": 8000, "8_item": 15}, box={"8_item": 100, "9_item": 6}, chance=15),
+        dict(name="Throne Hall", lv=85, stamina=24, coin=120, strength=1.05, guards=[9, 6, 7, 11, 3, 1],
+             guard={"gold": 10000, "8_item": 18}, box={"8_item": 130, "9_item": 8, "10_item": 1}, chance=25)]),
+]

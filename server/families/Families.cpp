@@ -44,6 +44,7 @@ static Routes routesOfAllFamilies() {
     ADD(addLastStands);
     ADD(addNightStrike);
     ADD(addGeneralsPass);
+    ADD(addGodPalace);
     ADD(addArenas);
     ADD(addFriends);
     ADD(addPlayerCards);

@@ -13,6 +13,7 @@
 #include "app/Data/Arena/WarlordsData.h"
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Campaign/GodPlaceData.h"
 #include "app/Data/Campaign/KillGeneralData.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/CfgListData.h"
@@ -169,6 +170,7 @@ void LoadFile::requireDataLoad(Session& session) {
     session.add<AcheronData>();
     session.add<SLGData>();
     session.add<KillGeneralData>();
+    session.add<GodPlaceData>();
     session.add<PvpData>();
     session.add<WarlordsData>();
     session.add<FuzionData>();

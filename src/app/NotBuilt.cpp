@@ -72,24 +72,9 @@ CLayerBase* FromCity::timeDungeon(Node&) {
     return absent("The timed trial");
 }
 
-const Unasked godWeaponPalaceRequest{Req::GodPalceInfo, "The god palace"};
-Owned<Scene> FromCity::godWeaponPalace(const Json&) {
-    return absent("The god palace");
-}
-
-bool CityTips::palace() {
-    return false;
-}
-
-void openGodWeaponPalaceBattleWin(FightLayer&) {
-    leaveBattle("god-weapon palace result");
-}
-
 void openStarFaceBattleWin(FightLayer&, const Json&) {
     leaveBattle("star-sign result");
 }
-
-void NotBuilt::notePalaceFightLeft() {}
 
 // ---- Activities and awards ----
 

@@ -19,9 +19,6 @@ bool lacksGuideOf(std::string_view roomId);
 // entry.
 void refreshRedGiftBanner(Node& content);
 
-// What a battle's HUD asks of other modes.
-void notePalaceFightLeft();  // the god-weapon palace is to fetch its state when it shows again
-
 bool lacksScreenOf(Request);  // of the city's; a toast says so
 
 }  // namespace NotBuilt

@@ -15,13 +15,20 @@ bool isOpenToday(Call& call, const Json& world) {
     return opened == today || std::ranges::count(days, Json(Calendar::dateOf(call.now).wday)) > 0;
 }
 
+// The god palaces have rows too, and a record of their own.
+static std::vector<Json::Member> worldsOf(const Call& call) {
+    std::vector<Json::Member> worlds = call.table("sepcialdungeonworldconfig").members();
+    std::erase_if(worlds, [](const Json::Member& world) { return !world.value["word_id"].exists(); });
+    return worlds;
+}
+
 void tellSpecialDungeons(Call& call) {
     std::vector<Json> open;
-    for (const auto& [world, row] : call.table("sepcialdungeonworldconfig").members())
+    for (const auto& [world, row] : worldsOf(call))
         if (isOpenToday(call, row)) open.push_back(world);
     const auto& courses = std::as_const(call.account).state<SpecialDungeons>().worlds;
     std::vector<Json::Member> worlds;
-    for (const auto& [world, row] : call.table("sepcialdungeonworldconfig").members()) {
+    for (const auto& [world, row] : worldsOf(call)) {
         const auto course = courses.find(world);
         worlds.push_back({world, toJson(course == courses.end() ? SpecialDungeons::Course() : course->second)});
     }

@@ -90,10 +90,10 @@ TEST(DisplayRoutines, Texts) {
     EXPECT_TRUE(ComFunc::getIsPureText("pure_text_10"));
     EXPECT_FALSE(ComFunc::getIsPureText("pure_text_11"));
 
-    stage.setTable("sepcialdungeonworldconfig", R"({"sword": {"name": "Hall"}})");
-    const Json rooms = Json::parse(R"({"sword_1": {"name": "Easy", "need_lv": 30}})");
-    EXPECT_EQ(ComFunc::getGodNmaeById("sword", "1", rooms).title, "Hall【Easy】Lv.30");
-    EXPECT_EQ(ComFunc::getGodNmaeById("sword", "2", rooms).title, "???");
+    stage.setTable("sepcialdungeonworldconfig", R"({"god2": {"name": "Hall"}})");
+    stage.merge(R"({"god_weapon_rooms_config": {"2_1": {"name": "Easy", "need_lv": 30}}})", Req::GodPalceInfo);
+    EXPECT_EQ(ComFunc::getGodNmaeById("god2", "1").title, "Hall【Easy】Lv.30");
+    EXPECT_EQ(ComFunc::getGodNmaeById("god2", "2").title, "???");
 }
 
 }  // namespace

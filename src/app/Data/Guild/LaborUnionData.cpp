@@ -6,29 +6,18 @@
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/Colors.h"
-#include "app/Data/Rules/HFunc.h"
-#include "app/Data/Rules/LeaderLook.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
 
 namespace {
 
 constexpr size_t mostWalkers = 8;
-constexpr char plainWeapon[] = "1_lgweapon";
 
 }  // namespace
 
 void GuildMember::update(const Json& record) {
     take(uid, record["uid"]);
     take(name, record["name"]);
-    take(leader_id, record["leader_id"]);
-    take(leader_fashion, record["leader_fashion"]);
-    take(shaper, record["shaper"]);
-    take(lg_id, record["lg_id"]);
-    take(guild_name, record["guild_name"]);
-    take(use_title, record["use_title"]);
-    take(pet, record["pet"]);
-    take(use_fashion_lgw, record["use_fashion_lgw"]);
     take(position, record["position"]);
     player = record;
 }
@@ -114,28 +103,15 @@ bool LaborUnionData::getGuildApplicationRed() const {
     return me && me->isAtLeast(GuildPost::deputy) && !applications_.empty();
 }
 
-LaborUnionData::Walker LaborUnionData::walkerOf(const GuildMember& member) {
-    const bool isDressed = !member.leader_fashion.empty() && member.leader_fashion != "-1";
-    Walker walker{.armatureId = HFunc::getLeaderAnimIdByFashion(member.leader_id, member.leader_fashion, member.shaper),
-                  .lgwid = ComFunc::getGodWeaponShowId(member.lg_id, member.shaper, ComFunc::Strict::yes),
-                  .name = member.name,
-                  .guild_name = member.guild_name,
-                  .useTitle = member.use_title,
-                  .pet = member.pet};
-    if (walker.lgwid.empty() && isDressed && !member.use_fashion_lgw) walker.lgwid = walker.armatureId + "FB";
-    if (walker.lgwid.empty()) walker.lgwid = member.lg_id.empty() ? plainWeapon : member.lg_id;
-    return walker;
-}
-
-std::vector<LaborUnionData::Walker> LaborUnionData::getMyUnMberAnmate() const {
+std::vector<Walker> LaborUnionData::getMyUnMberAnmate() const {
     std::vector<Walker> walkers;
     const GuildMember* me = getMyself();
     if (me) {
-        walkers.push_back(walkerOf(*me));
+        walkers.push_back(Walker::of(me->player));
         walkers.front().pet = the<HaremData>().getMyPetId().value_or("");
         walkers.front().isMe = true;
     }
     for (const GuildMember& member : members_)
-        if (&member != me && walkers.size() < mostWalkers - (me ? 0 : 1)) walkers.push_back(walkerOf(member));
+        if (&member != me && walkers.size() < mostWalkers - (me ? 0 : 1)) walkers.push_back(Walker::of(member.player));
     return walkers;
 }

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "app/Data/Player/Walker.h"
 #include "engine/base/Color.h"
 #include "engine/base/Json.h"
 #include "engine/base/Weak.h"
@@ -15,8 +16,7 @@ struct GuildMember {
     void update(const Json& record);
     bool isAtLeast(GuildPost post) const { return position <= int(post); }
 
-    std::string uid, name, leader_id, leader_fashion = "-1", shaper, lg_id, guild_name, use_title, pet;
-    bool use_fashion_lgw = true;
+    std::string uid, name;
     int position = int(GuildPost::member);
     Json player;  // the whole record, for heads, cards and menus
 };
@@ -73,15 +73,9 @@ public:
     int64_t PostTime = 0;  // when the player last advertised the guild
 
     // Who walks about in the hall: the player first, then up to seven others, the highest posts before the rest.
-    struct Walker {
-        std::string armatureId, lgwid, name, guild_name, useTitle, pet;
-        bool isMe = false;
-    };
     std::vector<Walker> getMyUnMberAnmate() const;
 
 private:
-    static Walker walkerOf(const GuildMember&);
-
     Json unList_ = Json::object();
     GuildInfo info_;
     std::vector<GuildMember> members_;

@@ -1,5 +1,6 @@
 #include "app/Data/Rules/DisplayTexts.h"
 
+#include "app/Data/Campaign/GodPlaceData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Language/Language.h"
 #include "engine/base/Services.h"
@@ -14,12 +15,13 @@ std::string ComFunc::setWan(int64_t number) {
     return std::to_string(number);
 }
 
-ComFunc::GodRoomName ComFunc::getGodNmaeById(std::string_view dungeonId, std::string_view roomId, const Json& rooms) {
-    const Json room = rooms[formatText("%s_%s", dungeonId, roomId)];
-    if (!room.exists()) return {};
+ComFunc::GodRoomName ComFunc::getGodNmaeById(std::string_view dungeonId, std::string_view roomId) {
+    const std::string palace(dungeonId.substr(std::min(dungeonId.size(), std::string_view("god").size())));
+    const PalaceRoom* room = the<GodPlaceData>().room(palace + "_" + std::string(roomId));
+    if (!room) return {};
     GodRoomName name{.dungeonName = the<DICT>().sepcialDungeonWorldConfig[dungeonId]["name"].toText("???"),
-                     .roomName = room["name"].toText("???"),
-                     .needLv = room["need_lv"].toInt(999)};
+                     .roomName = room->name.empty() ? "???" : room->name,
+                     .needLv = room->need_lv};
     name.title = formatText("%s【%s】Lv.%d", name.dungeonName, name.roomName, name.needLv);
     return name;
 }

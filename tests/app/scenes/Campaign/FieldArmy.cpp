@@ -28,15 +28,16 @@ void FieldArmy::raise(Account& player, const Content& content, const std::vector
 
 bool FieldArmy::fightOut(TestStage& stage, Request endOfAWin, const std::string& room) {
     constexpr Point field{667, 420};
+    const Json before = stage.lastSent(endOfAWin);
     stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
     const FightLayer& battle = *stage.all<FightLayer>().front();
     FightDirector& director = the<FightDirector>();
     for (int taps = 0; taps < 100 && !battle.getIsFightState(); ++taps) stage.frame(0.2).tap(field);
-    stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills
+    if (!stage.shows("autoLight")) stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills
     EXPECT_EQ(stage.shows("autoLight"), stage.savedAccount().property.lv >= 15);
 
     int seconds = 0;
-    const auto won = [&] { return stage.lastSent(endOfAWin).exists(); };
+    const auto won = [&] { return stage.lastSent(endOfAWin) != before; };
     for (; seconds < 400 && !won() && battle.getState() != FightState::fail; ++seconds)
         stage.frame(0.24).frame(0.24).frame(0.24).frame(0.24).tap(field);  // a boss waits for a tap
     if (std::getenv("ROOMS")) {

@@ -4,7 +4,7 @@
 #include "app/Common/Screens/ResDirector.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
-#include "app/NotBuilt.h"
+#include "app/Data/Campaign/GodPlaceData.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
@@ -70,7 +70,7 @@ void PauseLayer::cbExit() {
     if (bExit) return;
     if (the<DungeonData>().getDungeonType() != DungeonType::GodWeapon) return leave();
     open<TipNode>(*this, TipNode::okCancel(getLanText("FightGodTip"), [this] {
-        NotBuilt::notePalaceFightLeft();
+        the<GodPlaceData>().GodPalace = GodPlaceData::Return::leave;
         leave();
     }));
 }

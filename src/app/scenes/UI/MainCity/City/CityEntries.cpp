@@ -295,7 +295,7 @@ std::vector<City::Entry> City::buildingEntries() {
          .red = [] { return CityTips::palace() || the<LeaderGodData>().getRedTip(); },
          .doubles = {"god_weapon"},
          .asks = Req::GodPalceInfo,
-         .action = [](City&, const Json& reply) { push(godWeaponPalace(reply)); }},
+         .action = [](City&, const Json&) { push(godWeaponPalace()); }},
         {.place = building, .tag = 7, .name = "rankings",
          .unlocked = byGuide<Feature::rank>,
          .asks = Req::MainTotalTops,

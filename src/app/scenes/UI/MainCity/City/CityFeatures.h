@@ -36,7 +36,7 @@ CLayerBase* starRoom(Node& city, const std::string& roomId);
 CLayerBase* dailyTrials(Node& city);
 CLayerBase* timeDungeon(Node& city);
 CLayerBase* expedition(Node& city);
-Owned<Scene> godWeaponPalace(const Json& reply);  // GodPalceInfo
+Owned<Scene> godWeaponPalace();  // GodPalceInfo
 Owned<Scene> killGeneral();                       // DungeonKillGeneralInfo; its resources are loaded
 
 CLayerBase* heroDraws(Node& city);  // GachaGetGachaInfo

@@ -1,20 +1,18 @@
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNMap.h"
 
 #include "app/Common/Buttons/QVButton.h"
-#include "app/Common/Figures/ComHeroArmature.h"
+#include "app/Common/Figures/Walkers.h"
 #include "app/Common/Lists/QVScrollView.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/LaborUnionData.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNMapBtn.h"
 #include "engine/base/Random.h"
-#include "engine/base/Settings.h"
 
 namespace {
 
 constexpr Size mapSize{2000, 750};
 constexpr float pictureScale = 1.469f;
 constexpr float startX = -333;
-constexpr char othersKey[] = "AUNMapU";
 constexpr int walkersZ = 10;
 
 const std::string pictures = "IMGUI/MainCityRes/LaborUnionRes/";
@@ -70,13 +68,10 @@ void AUNMap::init() {
     addControls();
     addBuildings();
 
-    ui_ = Ui::load(*this, "CSB/MainCity/LaborUnion/AUNMap.csb");
-    constexpr char folder[] = "IMGUI/MainCityRes/GodWeaponPalaceRes/";
-    ui_.button("showOthers", {.picture = std::string(folder) + "gPAShowBtn.png"},
-               [this] { setPlayerShow(Others::shown); });
-    ui_.button("hideOthers", {.picture = std::string(folder) + "gPAHideBtn.png"},
-               [this] { setPlayerShow(Others::hidden); });
-    setPlayerShow();
+    walkers_ = &near_->add<Walkers>(Walkers::Place{.start = {{700, 88}, {800, 160}}, .left = 200, .right = 1524},
+                                    "AUNMapU");
+    walkers_->z = walkersZ;
+    walkers_->addSwitch(Ui::load(*this, "CSB/MainCity/LaborUnion/AUNMap.csb"));
 }
 
 // Half as far as what is near.
@@ -114,41 +109,5 @@ void AUNMap::addBuildings() {
 }
 
 void AUNMap::updateCreatPlayer() {
-    if (!walkers_) {
-        walkers_ = &near_->add<Node>();
-        walkers_->z = walkersZ;
-    }
-    walkers_->removeChildren();
-    others_.clear();
-    std::vector<std::string> ids;
-    for (const auto& walker : the<LaborUnionData>().getMyUnMberAnmate())
-        if (!std::ranges::count(ids, walker.armatureId)) ids.push_back(walker.armatureId);
-    ComHeroArmature::proLoad(
-        ids, *this, [this] { addWalkers(); }, ComHeroArmature::WithTitle::yes);
-}
-
-void AUNMap::addWalkers() {
-    for (const LaborUnionData::Walker& walker : the<LaborUnionData>().getMyUnMberAnmate()) {
-        auto& figure = walkers_->add<ComHeroArmature>(walker.armatureId, ComHeroArmature::Options{.isload = false});
-        figure.pos = {float(the<Random>().between(700, 1500)), float(168 + the<Random>().between(-80, 80))};
-        figure.z = 1000 - int(figure.pos.y);
-        figure.changeWeapon(walker.lgwid);
-        figure.setPet(walker.pet);
-        const Ui plate = Ui::load(figure, "CSB/MainCity/LaborUnion/WalkerName.csb");
-        plate.text("name", walker.name);
-        figure.showTitleGuild({0, 215}, walker.useTitle, walker.guild_name);
-        figure.setPatrol(200, 1524);
-        if (!walker.isMe) others_.push_back(&figure);
-    }
-    setPlayerShow();
-}
-
-void AUNMap::setPlayerShow(std::optional<Others> others) {
-    Settings& settings = the<Settings>();
-    const auto wanted =
-        others.value_or(settings.getInt(othersKey) == int(Others::hidden) ? Others::hidden : Others::shown);
-    settings.set(othersKey, int(wanted));
-    ui_.show("showOthers", wanted == Others::hidden);
-    ui_.show("hideOthers", wanted == Others::shown);
-    for (ComHeroArmature* figure : others_) figure->visible = wanted == Others::shown;
+    walkers_->show(the<LaborUnionData>().getMyUnMberAnmate());
 }

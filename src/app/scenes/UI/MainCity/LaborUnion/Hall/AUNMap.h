@@ -3,8 +3,8 @@
 #include "app/Common/Screens/Ui.h"
 
 class AUNMapBtn;
-class ComHeroArmature;
 class QVScrollView;
+class Walkers;
 
 // The grounds of the guild: buildings on a wide picture that scrolls over a slower one, with the player and up to seven
 // other members walking about. A button shows or hides those others, which the device remembers.
@@ -15,21 +15,16 @@ public:
     Node& nameOf(int building) const { return *names_.at(building); }  // the name image, which carries the marks
     void updateCreatPlayer();
 
-    enum class Others { shown = 1, hidden };
-    void setPlayerShow(std::optional<Others> = {});  // none: as the device remembers
-
 private:
     void init() override;
     void animate(double) override;
     void addControls();
     void addBuildings();
-    void addWalkers();
 
     Callback<int> callback_;
-    Ui ui_;
     QVScrollView* scroll_ = nullptr;
-    Node *near_ = nullptr, *far_ = nullptr, *walkers_ = nullptr;
+    Node *near_ = nullptr, *far_ = nullptr;
+    Walkers* walkers_ = nullptr;
     std::map<int, Node*> names_;
     std::vector<AUNMapBtn*> buildBtnArr;
-    std::vector<ComHeroArmature*> others_;
 };
