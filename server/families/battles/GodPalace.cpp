@@ -1,8 +1,9 @@
 // The god palace: nine courts, each with six guards and a box of god weapons behind them. A court that has been passed
 // is swept from then on.
 
-#include "rules/battles/GodPalace.h"
+#include "server/families/battles/GodPalace.h"
 
+#include "rules/battles/GodPalace.h"
 #include "rules/leader/GodWeapons.h"
 #include "server/Events.h"
 #include "server/Routes.h"
@@ -19,21 +20,6 @@ constexpr int64_t freeGuards = GodPalace::guards;  // a day
 constexpr char guardsToday[] = "palace_guards";
 constexpr size_t walkers = 12, bestKnown = 8;
 constexpr int lowestWalker = 20, worthTelling = 5;  // a level, and a god weapon's quality
-
-struct Palace {
-    SAVED_AS("godPalace")
-
-    std::map<std::string, std::set<std::string>, std::less<>> beaten{};  // the guards of each court
-    std::set<std::string, std::less<>> passed{};
-    std::string earned{};  // the court whose box waits to be opened; there is only ever one
-    RECORD(beaten, passed, earned)
-
-    void close(const std::string& court) {
-        passed.insert(court);
-        beaten.erase(court);
-        if (earned == court) earned.clear();
-    }
-};
 
 // A row of content/server/palace.json.
 struct Court {
@@ -110,8 +96,7 @@ Json walkerOf(Call& call, const Account& account) {
 // The player first, then others; those who play just now before the rest.
 Json walkersFor(Call& call) {
     std::vector<Resident> all = People::ofArea(call);
-    std::erase_if(all,
-                  [&](const Resident& one) { return one.lv < lowestWalker || one.uid == call.account.uid; });
+    std::erase_if(all, [&](const Resident& one) { return one.lv < lowestWalker || one.uid == call.account.uid; });
     call.world.random.shuffle(all);
     std::ranges::stable_partition(all, [&](const Resident& one) { return People::isOnline(call, one.uid); });
     std::vector<Json> there{walkerOf(call, call.account)};
@@ -152,18 +137,17 @@ Json bestWeaponOf(Call& call, bool isFirstLeader) {
 // ---- The requests
 
 void tellProgress(Call& call) {
-    const Palace& palace = std::as_const(call.account).state<Palace>();
-    call.reply("god_weapon_dungeon_info", toJson(palace.beaten)
-                                              .with({{"has_pass", toJson(palace.passed)},
-                                                     {"left", hasFreeGuards(call.account) ? 1 : 0}}));
+    const PalaceCourts& palace = std::as_const(call.account).state<PalaceCourts>();
+    call.reply("god_weapon_dungeon_info",
+               toJson(palace.beaten)
+                   .with({{"has_pass", toJson(palace.passed)}, {"left", hasFreeGuards(call.account) ? 1 : 0}}));
 }
 
 void tellAll(Call& call) {
     std::vector<Json::Member> courts;
     for (const auto& [id, row] : call.own("palace").members()) {
         Json told{{"room_id", id}};
-        for (const char* field :
-             {"name", "need_lv", "s_stamina", "multiple_coin", "cid_list", "drop_show"})
+        for (const char* field : {"name", "need_lv", "s_stamina", "multiple_coin", "cid_list", "drop_show"})
             told = told.with(field, row[field]);
         courts.push_back({id, told.with("moster_drop", row["guard"])});
     }
@@ -177,7 +161,7 @@ void tellAll(Call& call) {
 
 void start(Call& call) {
     const Court court = courtNamedBy(call);
-    Palace& palace = call.account.state<Palace>();
+    PalaceCourts& palace = call.account.state<PalaceCourts>();
     require(!palace.passed.contains(court.id), "You have passed that court.");
     const int64_t step = call.count("step", 1, GodPalace::guards);
     call.count("multiply", 1, 1);
@@ -206,7 +190,7 @@ void end(Call& call) {
     const size_t cut = battle.room.rfind('_');
     const Court court = Court::of(call, battle.room.substr(0, cut));
     call.award(multiplied(court.row["guard"], battle.factor));
-    Palace& palace = call.account.state<Palace>();
+    PalaceCourts& palace = call.account.state<PalaceCourts>();
     palace.beaten[court.id].insert(battle.room.substr(cut + 1));
     if (palace.beaten[court.id].size() < GodPalace::guards) return;
     if (!palace.earned.empty()) {
@@ -217,7 +201,7 @@ void end(Call& call) {
 }
 
 void openBox(Call& call) {
-    Palace& palace = call.account.state<Palace>();
+    PalaceCourts& palace = call.account.state<PalaceCourts>();
     if (palace.earned.empty()) return call.reply("msgEx", "What was in it has come by mail.");
     const Json stuff = openedBox(call, Court::of(call, palace.earned), Events::factorOf(call, doubleAward));
     palace.close(palace.earned);
@@ -229,7 +213,7 @@ void openBox(Call& call) {
 // It yields what the guards and the box do, for the star stamina alone.
 void sweep(Call& call) {
     const Court court = courtNamedBy(call);
-    require(call.account.state<Palace>().passed.contains(court.id), "Pass that court first.");
+    require(call.account.state<PalaceCourts>().passed.contains(court.id), "Pass that court first.");
     call.pay("StarStamina", court.stamina());
     const int64_t factor = Events::factorOf(call, doubleAward);
     Json stuff = openedBox(call, court, factor);
@@ -243,10 +227,10 @@ void sweep(Call& call) {
 // Boxes that nobody has opened by midnight.
 void clearTheCourts(Call& call) {
     for (const Account* player : call.playersOfArea()) {
-        const std::string earned = player->state<Palace>().earned;
+        const std::string earned = player->state<PalaceCourts>().earned;
         if (earned.empty()) continue;
         mailBox(call, player->uid, earned);
-        call.player(player->uid).state<Palace>().close(earned);
+        call.player(player->uid).state<PalaceCourts>().close(earned);
     }
 }
 
@@ -265,7 +249,7 @@ void addGodPalace(Routes& routes) {
 
     // A box waits, or fights are free in a court that he hasn't passed.
     routes.redPoints["gweps"] = [](const Account& account, const Content& content) {
-        const Palace& palace = account.state<Palace>();
+        const PalaceCourts& palace = account.state<PalaceCourts>();
         if (!palace.earned.empty()) return true;
         if (!hasFreeGuards(account)) return false;
         return std::ranges::any_of(content.own("palace").members(), [&](const Json::Member& court) {
@@ -274,7 +258,7 @@ void addGodPalace(Routes& routes) {
     };
     // He stands before the fourth guard of the last palace.
     routes.whenFull([](Account& account, const Content& content) {
-        Palace& palace = account.state<Palace>();
+        PalaceCourts& palace = account.state<PalaceCourts>();
         for (const auto& [id, row] : content.own("palace").members())
             if (!id.starts_with("3")) palace.passed.insert(id);
         palace.beaten["3_1"] = {"1", "2", "3"};

@@ -24,7 +24,8 @@ void Walkers::addFigures() {
     };
     for (const Walker& walker : walkers_) {
         auto& figure = add<ComHeroArmature>(walker.armatureId, ComHeroArmature::Options{.isload = false});
-        figure.pos = {somewhere(place_.start.left(), place_.start.right()), somewhere(place_.start.bottom(), place_.start.top())};
+        figure.pos = {somewhere(place_.start.left(), place_.start.right()),
+                      somewhere(place_.start.bottom(), place_.start.top())};
         figure.z = 1000 - int(figure.pos.y);
         figure.changeWeapon(walker.lgwid);
         figure.setPet(walker.pet);

@@ -9,21 +9,21 @@ class ComHeroArmature;
 
 // Players who walk about in a place: the player himself, and others whom he may hide. The device remembers that by the
 // place's settings key.
-//     walkers_ = &scroll.add<Walkers>(Walkers::Place{.start = {{700, 88}, {800, 160}}, .left = 200, .right = 1524}, "AUNMapU");
-//     walkers_->addSwitch(ui_.part("toggle"));
+//     walkers_ = &scroll.add<Walkers>(Walkers::Place{.start = {{700, 88}, {800, 160}}, .left = 200, .right = 1524},
+//     "AUNMapU"); walkers_->addSwitch(ui_.part("toggle"));
 class Walkers final : public Node {
 public:
     struct Place {
-        Rect start;               // where each of them first stands
+        Rect start;                 // where each of them first stands
         float left = 0, right = 0;  // between which they wander
     };
     enum class Others { shown = 1, hidden };
 
     Walkers(const Place& place, std::string_view settingsKey) : place_(place), settingsKey_(settingsKey) {}
 
-    void show(std::vector<Walker>);                 // in place of those before
-    void showOthers(std::optional<Others> = {});    // none: as the device remembers
-    void addSwitch(const Ui&);                      // the buttons on its nodes "showOthers" and "hideOthers"
+    void show(std::vector<Walker>);               // in place of those before
+    void showOthers(std::optional<Others> = {});  // none: as the device remembers
+    void addSwitch(const Ui&);                    // the buttons on its nodes "showOthers" and "hideOthers"
 
 private:
     void addFigures();

@@ -15,12 +15,9 @@ BestGodWeapon::BestGodWeapon(const Json& entry) : LGWeaponModule(entry["lgw_id"]
     take(payeruid_, entry["uid"]);
     take(shaper_, entry["shaper"]);
     const Json plainHead{{"avatar", payerLeader_}, {"frame", "normal"}};
-    owner_ = {{"uid", payeruid_},
-              {"name", payerName_},
-              {"leader_id", payerLeader_},
-              {"lv", entry["lv"].toInt()},
-              {"shaper", shaper_},
-              {"avatar_info", entry["avatar_info"].orElse(plainHead)}};
+    owner_ = {{"uid", payeruid_},          {"name", payerName_},
+              {"leader_id", payerLeader_}, {"lv", entry["lv"].toInt()},
+              {"shaper", shaper_},         {"avatar_info", entry["avatar_info"].orElse(plainHead)}};
 }
 
 void PalaceRoom::update(const Json& row) {
@@ -53,8 +50,8 @@ void GodPlaceData::setGodPlaceInfo(const Json& data) {
     if (data["player"].exists()) {
         walkers_.clear();
         for (const Json& player : data["player"].items())
-            walkers_.push_back(Walker::of(
-                player.with({{"name", player["username"]}, {"lg_id", player["lw_weapon"]["lgw_id"]}})));
+            walkers_.push_back(
+                Walker::of(player.with({{"name", player["username"]}, {"lg_id", player["lw_weapon"]["lgw_id"]}})));
         if (!walkers_.empty()) walkers_.front().isMe = true;
     }
     awardList_ = ComFunc::getAwardData(data["award_show"]);

@@ -25,7 +25,7 @@ struct PalaceRoom {
     int64_t s_stamina = 0;               // of a whole run
     std::vector<int64_t> multiple_coin;  // the diamonds of a run, by its multiplier
     int need_lv = 0;
-    std::vector<StuffInfo> awardList;  // god weapons first, then the best
+    std::vector<StuffInfo> awardList;   // god weapons first, then the best
     std::vector<std::string> cid_list;  // its guards
 
     int64_t coin() const { return multiple_coin.empty() ? 0 : multiple_coin.front(); }

@@ -33,7 +33,8 @@ bool FieldArmy::fightOut(TestStage& stage, Request endOfAWin, const std::string&
     const FightLayer& battle = *stage.all<FightLayer>().front();
     FightDirector& director = the<FightDirector>();
     for (int taps = 0; taps < 100 && !battle.getIsFightState(); ++taps) stage.frame(0.2).tap(field);
-    if (!stage.shows("autoLight")) stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills
+    if (!stage.shows("autoLight"))
+        stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills
     EXPECT_EQ(stage.shows("autoLight"), stage.savedAccount().property.lv >= 15);
 
     int seconds = 0;

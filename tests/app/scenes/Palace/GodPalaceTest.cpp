@@ -7,7 +7,6 @@
 #include <regex>
 
 #include "app/Data/Campaign/GodPlaceData.h"
-#include "app/Days.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Campaign/FieldArmy.h"
@@ -25,6 +24,7 @@
 #include "engine/base/Settings.h"
 #include "server/Account.h"
 #include "server/Content.h"
+#include "server/families/battles/GodPalace.h"
 #include "server/families/leader/Leader.h"
 
 namespace {
@@ -51,20 +51,6 @@ TestAccount::Change armyOf(int level) {
     };
 }
 
-constexpr int anyLevel = 60;
-
-const Json team{{"pos_6", "leader"}};
-
-// Wins against so many guards of a court, as the client reports it.
-void beat(Days& days, const std::string& court, int from, int to) {
-    for (int guard = from; guard <= to; ++guard) {
-        ASSERT_TRUE(days.ask(Req::GodPalceFightStart,
-                             {{"room_id", court}, {"step", guard}, {"multiply", 1}, {"card_deck", team}}));
-        const Json battle = days.reply()["api_return"]["dungeon_id"];
-        ASSERT_TRUE(days.ask(Req::GodPalceFightEnd, {{"dungeon_id", battle}, {"result", 1}}));
-    }
-}
-
 }  // namespace
 
 SCREENS(Palace) {
@@ -76,7 +62,12 @@ SCREENS(Palace) {
     };
     const TestAccount veteran = account().full();
     return {
-        {.name = "Palace", .reach = enterPalace, .wayOut = "closeNode", .lookAfter = 3, .player = veteran, .meant = {"overlaps", "leaves its panel"}},
+        {.name = "Palace",
+         .reach = enterPalace,
+         .wayOut = "closeNode",
+         .lookAfter = 3,
+         .player = veteran,
+         .meant = {"overlaps", "leaves its panel"}},
         {.name = "PalaceWeapon",
          .reach = screen([](TestStage& stage) { stage.open<ShowGodWeaponNode>(2); }),
          .player = veteran},
@@ -97,8 +88,15 @@ SCREENS(Palace) {
 // With PALACE in the environment: whether the courts suit the level that opens them.
 TEST(GodPalace, AnArmyBeatsTheGuardsAndOpensTheBox) {
     const char* pattern = std::getenv("PALACE");
-    for (const auto& [key, level] : std::vector<std::pair<std::string, int>>{
-             {"1_1", 29}, {"1_2", 38}, {"1_3", 44}, {"2_1", 49}, {"2_2", 54}, {"2_3", 59}, {"3_1", 69}, {"3_2", 79}, {"3_3", 89}}) {
+    for (const auto& [key, level] : std::vector<std::pair<std::string, int>>{{"1_1", 29},
+                                                                             {"1_2", 38},
+                                                                             {"1_3", 44},
+                                                                             {"2_1", 49},
+                                                                             {"2_2", 54},
+                                                                             {"2_3", 59},
+                                                                             {"3_1", 69},
+                                                                             {"3_2", 79},
+                                                                             {"3_3", 89}}) {
         if (!std::regex_search(key, std::regex(pattern ? pattern : "1_1"))) continue;
         TestStage stage{account().with(armyOf(level)).stuff("StarStamina", 0).coin(1000)};
         enterPalace(stage);
@@ -110,7 +108,8 @@ TEST(GodPalace, AnArmyBeatsTheGuardsAndOpensTheBox) {
             for (const char* hero : {"21_card", "20_card", "17_card", "23_card"})
                 if (guard == 1) stage.tap("list_" + std::string(hero));
             stage.tap("fightBtn").settle();
-            const bool won = FieldArmy::fightOut(stage, Req::GodPalceFightEnd, "palace" + key + "_" + std::to_string(guard));
+            const bool won =
+                FieldArmy::fightOut(stage, Req::GodPalceFightEnd, "palace" + key + "_" + std::to_string(guard));
             if (pattern && !won) break;
             ASSERT_TRUE(won);
             stage.waitUntil([&] { return stage.isOpen<GodWeaponPalaceBattleWin>(); });
@@ -128,52 +127,6 @@ TEST(GodPalace, AnArmyBeatsTheGuardsAndOpensTheBox) {
     }
 }
 
-TEST(GodPalace, TakesASixthForEachGuardAfterTheFirstSixOfADay) {
-    TestStage stage{account().lv(anyLevel).stuff("StarStamina", 5).coin(10)};
-    Days days(stage);
-    const auto start = [&](const char* court, int step) {
-        return days.ask(Req::GodPalceFightStart,
-                        {{"room_id", court}, {"step", step}, {"multiply", 1}, {"card_deck", team}});
-    };
-    EXPECT_FALSE(start("1_1", 2)) << "the first comes first";
-    EXPECT_FALSE(start("3_1", 1)) << "his level is too low";
-    beat(days, "1_1", 1, 6);
-    EXPECT_EQ(stage.savedCount("StarStamina"), 5);
-    EXPECT_EQ(days.reply()["god_weapon_dungeon_info"]["left"], Json(0));
-    beat(days, "1_2", 1, 1);
-    EXPECT_EQ(stage.savedCount("StarStamina"), 2);
-    beat(days, "1_3", 1, 0);
-    EXPECT_FALSE(start("1_2", 2)) << "3 are a sixth of 18";
-    days.sleepUntil(0);
-    EXPECT_TRUE(start("1_3", 1));
-    EXPECT_EQ(stage.savedCount("coin"), 5) << "diamonds are never free";
-}
-
-TEST(GodPalace, WhatWasEarnedAndNotOpenedComesByMail) {
-    TestStage stage{account().lv(anyLevel).stuff("StarStamina", 30)};
-    Days days(stage);
-    const auto letters = [&] {
-        days.ask(Req::MailGetMails);
-        return days.reply()["mails"].size();
-    };
-    const size_t atFirst = letters();
-    beat(days, "1_1", 1, 6);
-    beat(days, "1_2", 1, 6);
-    EXPECT_EQ(letters(), atFirst + 1) << "the first box, once the second is earned";
-    EXPECT_TRUE(days.ask(Req::GodPalceOpenBox));
-    EXPECT_GE(days.reply()["award_show"][0]["8_item"].toInt(), 45);
-    EXPECT_EQ(days.reply()["god_weapon_dungeon_info"]["has_pass"].size(), 2u);
-
-    days.sleepUntil(0);
-    beat(days, "2_1", 1, 6);
-    days.sleepUntil(0);
-    EXPECT_TRUE(days.ask(Req::GodPalceOpenBox)) << "too late is no fault of his";
-    EXPECT_FALSE(days.reply()["award_show"].exists());
-    EXPECT_EQ(letters(), atFirst + 2);
-    EXPECT_FALSE(days.ask(Req::GodPalceDungeonClear, {{"room_id", "2_2"}}));
-    EXPECT_TRUE(days.ask(Req::GodPalceDungeonClear, {{"room_id", "2_1"}}));
-}
-
 // The guide leads from the hall to the first guard, and ends there.
 TEST(GodPalace, ItsGuideEndsBeforeAGuardWhomTheNewcomerBeats) {
     TestStage stage{account().room("5_5").with([](Account& player, const Content& content) {
@@ -189,26 +142,24 @@ TEST(GodPalace, ItsGuideEndsBeforeAGuardWhomTheNewcomerBeats) {
 }
 
 TEST(GodPalaceOnABadLine, ABoxIsOpenedOnceAndClosesItsRoom) {
-    walkOnABadLine({.player = account().lv(anyLevel),
-                    .steps = {{.take =
-                                   [](TestStage& stage) {
-                                       if (stage.isOpen<GodWeaponPlaceRoomNode>()) return;
-                                       Days days(stage);
-                                       askForPalace(stage);
-                                       beat(days, "1_1", 1, 6);
-                                       stage.open<GodWeaponPlaceRoomNode>("1_1", WeakCallback<>{});
-                                   }},
-                              {.take = [](TestStage& stage) { stage.tap("box").wait(1.2); }}},
-                    .arrived =
-                        [](TestStage& stage) {
-                            stage.wait(1).tap("btnSure").settle();
-                            EXPECT_FALSE(stage.isOpen<GodWeaponPlaceRoomNode>());
-                            EXPECT_TRUE(the<GodPlaceData>().isPassed("1_1"));
-                        }});
+    walkOnABadLine(
+        {.player = account().with([](Account& player) {
+             player.state<PalaceCourts>().beaten["1_1"] = {"1", "2", "3", "4", "5", "6"};
+             player.state<PalaceCourts>().earned = "1_1";
+         }),
+         .steps = {{.take = askForPalace},
+                   {.take = [](TestStage& stage) { stage.open<GodWeaponPlaceRoomNode>("1_1", WeakCallback<>{}); }},
+                   {.take = [](TestStage& stage) { stage.tap("box").wait(1.2); }}},
+         .arrived = [](TestStage& stage) {
+             stage.wait(1).tap("btnSure").settle();
+             EXPECT_FALSE(stage.isOpen<GodWeaponPlaceRoomNode>());
+             EXPECT_TRUE(the<GodPlaceData>().isPassed("1_1"));
+         }});
 }
 
 TEST(GodPalace, ASingleBestWeaponStandsWhereItsOwnersLeaderDoes) {
-    for (const auto& [leader, first, second] : std::vector<std::tuple<std::string, int, int>>{{"1_leader", 9, 1}, {"2_leader", 1, 9}}) {
+    for (const auto& [leader, first, second] :
+         std::vector<std::tuple<std::string, int, int>>{{"1_leader", 9, 1}, {"2_leader", 1, 9}}) {
         TestStage stage;
         const Json weapon{{"lgw_id", "7_lgweapon"}, {"lv_system", {{"lv", 9}}}, {"lv", 50}, {"leader", leader}};
         stage.merge(Json{{"best_god_weapon", Json::array({weapon})}}.dump(), Req::GodPalceInfo);

@@ -37,7 +37,7 @@ CLayerBase* dailyTrials(Node& city);
 CLayerBase* timeDungeon(Node& city);
 CLayerBase* expedition(Node& city);
 Owned<Scene> godWeaponPalace();  // GodPalceInfo
-Owned<Scene> killGeneral();                       // DungeonKillGeneralInfo; its resources are loaded
+Owned<Scene> killGeneral();      // DungeonKillGeneralInfo; its resources are loaded
 
 CLayerBase* heroDraws(Node& city);  // GachaGetGachaInfo
 CLayerBase* weaponDraw(Node& city);

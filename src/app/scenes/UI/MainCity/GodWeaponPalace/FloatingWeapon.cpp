@@ -12,8 +12,8 @@ void FloatingWeapon::init() {
 }
 
 void FloatingWeapon::show(const BestGodWeapon& weapon) {
-    const std::string held = formatText("Img/Fight/weaponChange/%s/wuqi.png",
-                                        ComFunc::getGodWeaponShowId(weapon.lg_id_, weapon.shaper_));
+    const std::string held =
+        formatText("Img/Fight/weaponChange/%s/wuqi.png", ComFunc::getGodWeaponShowId(weapon.lg_id_, weapon.shaper_));
     const bool isHeld = the<Files>().exists(held);
     picture_->setPicture(isHeld ? held : "IMGUI/Stuff/LeaderGodWeapon/leadGodWeapon.png");
     picture_->rotation = isHeld ? 220 : 0;

@@ -14,12 +14,13 @@ void GodWeaponPalaceBattleWin::initUI() {
     loadWindow("CSB/MainCity/GodWeaponPalace/GodWeaponPalaceBattleWin.csb");
     showAwards(the<GodPlaceData>().getAwardInfo());
     ui_.button("btnSure", {anniu(2), getLanText("Text_GodWeaponPalaceBattleWin3"), 35}, [this] { leave(); });
-    ui_.button("Btn1", {.picture = anniu(3), .text = getLanText("backOut"), .size = 35, .sound = Click::recall}, [this] {
-        open<TipNode>(*this, TipNode::okCancel(getLanText("FightGodTip"), [] {
-            the<GodPlaceData>().GodPalace = GodPlaceData::Return::leave;
-            exitFight();
-        }));
-    });
+    ui_.button("Btn1", {.picture = anniu(3), .text = getLanText("backOut"), .size = 35, .sound = Click::recall},
+               [this] {
+                   open<TipNode>(*this, TipNode::okCancel(getLanText("FightGodTip"), [] {
+                       the<GodPlaceData>().GodPalace = GodPlaceData::Return::leave;
+                       exitFight();
+                   }));
+               });
 }
 
 void GodWeaponPalaceBattleWin::leave() {

@@ -8,9 +8,9 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Player/User.h"
+#include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Data/Rules/Timers.h"
-#include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Openers/Gems.h"
 #include "app/Openers/Shops.h"
@@ -48,8 +48,7 @@ void GodWeaponPalaceLayer::init() {
         if (ComFunc::checkOpen(Feature::godWeapon)) FromCity::godWeapons(*this);
     });
     ui_.button("stoneBtnNode", {"IMGUI/MainCityRes/City/lBtn8.png"}, [this] {
-        if (ComFunc::checkOpen(Feature::gemDig))
-            openGemLayer(*this).onClose = [this](Changed) { markGems(); };
+        if (ComFunc::checkOpen(Feature::gemDig)) openGemLayer(*this).onClose = [this](Changed) { markGems(); };
     });
     ui_.keep<ArmatureBtn>("goToBtNode", "Img/UiSpine/tiaozhan/tiaozhan.ExportJson", "tiaozhan").onClick = [this] {
         MusicDirector::playUISure();
@@ -113,7 +112,8 @@ void GodWeaponPalaceLayer::updateCreatGodWeapon() {
 }
 
 void GodWeaponPalaceLayer::toTheFloors() {
-    if (!godAlleyNode_) godAlleyNode_ = open<GodWeaponPlaceAlleyNode>(*this, WeakCallback<>{*this, [this] { comeBack(); }});
+    if (!godAlleyNode_)
+        godAlleyNode_ = open<GodWeaponPlaceAlleyNode>(*this, WeakCallback<>{*this, [this] { comeBack(); }});
 }
 
 void GodWeaponPalaceLayer::comeBack() {
@@ -136,10 +136,8 @@ void GodWeaponPalaceLayer::myNewBie() {
     NewbieDialog::offer(
         *this,
         [this] {
-            return GuideSteps{{.serverStep = guide,
-                               .myStep = 1,
-                               .touchNode = ui_.get("goToBtNode"),
-                               .text = getLanText("GWPTip1")}};
+            return GuideSteps{
+                {.serverStep = guide, .myStep = 1, .touchNode = ui_.get("goToBtNode"), .text = getLanText("GWPTip1")}};
         },
         0.5);
 }

@@ -26,16 +26,14 @@ void GodWeaponPlaceAlleyNode::initUI() {
                         [this] { deleteMe(); }));
     for (int palace = 1; palace <= GodPalace::palaces; ++palace) {
         const std::string place = formatText("floor%d", palace);
-        const std::string picture =
-            formatText("IMGUI/MainCityRes/GodWeaponPalaceRes/mapRes/ggNong%d.png", palace);
+        const std::string picture = formatText("IMGUI/MainCityRes/GodWeaponPalaceRes/mapRes/ggNong%d.png", palace);
         ui_.button(place, {picture}, [this, palace] { choose(palace); }).setSelectSacle(0.99f);
         const bool isLocked = user().lv_ < levelOf(palace);
         ui_.show(formatText("lock%d", palace), isLocked);
         ui_.text(formatText("lockText%d", palace), lockText(palace));
     }
-    NewbieDialog::offer(*this, [this] {
-        return GuideSteps{{.serverStep = "4__2", .myStep = 2, .touchNode = ui_.get("floor1")}};
-    });
+    NewbieDialog::offer(
+        *this, [this] { return GuideSteps{{.serverStep = "4__2", .myStep = 2, .touchNode = ui_.get("floor1")}}; });
 }
 
 void GodWeaponPlaceAlleyNode::choose(int palace) {

@@ -40,9 +40,8 @@ void GodWeaponPlaceFloorNode::initUI() {
     }
     const int stored = int(Json(the<Settings>().getText(settingsKey())).toInt());
     selectId_ = stored >= 1 && stored <= GodPalace::courts ? stored : 1;
-    NewbieDialog::offer(*this, [this] {
-        return GuideSteps{{.serverStep = "4__2", .myStep = 3, .touchNode = ui_.get("goToNode")}};
-    });
+    NewbieDialog::offer(
+        *this, [this] { return GuideSteps{{.serverStep = "4__2", .myStep = 3, .touchNode = ui_.get("goToNode")}}; });
 }
 
 void GodWeaponPlaceFloorNode::select(int difficulty) {
@@ -92,8 +91,7 @@ void GodWeaponPlaceFloorNode::enterRoomTip(const PalaceRoom& room) {
     const bool canPay = user().coin_ >= room.coin() && (isFree || starStamina() >= room.s_stamina);
     if (canPay || NewbieDialog::getOpenStep() == "4__2") return enter();
     TipNode::Params question = TipNode::okCancel("", [this] { enter(); });
-    question.tipName =
-        ComFunc::getGodNmaeById(formatText("god%d", floor_), std::to_string(selectId_)).title;
+    question.tipName = ComFunc::getGodNmaeById(formatText("god%d", floor_), std::to_string(selectId_)).title;
     open<TipNode>(*this, std::move(question))
         .setGodPlaleTextTip({.needed = room.s_stamina, .owned = starStamina()},
                             {.needed = room.coin(), .owned = user().coin_});

@@ -42,7 +42,8 @@ void GodWeaponPlaceRoomNode::initUI() {
     loadCsbFile("CSB/MainCity/GodWeaponPalace/GodWeaponPlaceRoomNode.csb");
     ui_.picture("map", "IMGUI/MainCityRes/GodWeaponPalaceRes/mapRes/" + std::string(mapOf(key_).picture));
     ui_.text("name", room->name);
-    leavesBy(ui_.button("closeNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { leave(); }));
+    leavesBy(
+        ui_.button("closeNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { leave(); }));
     addPlaces(*room);
     NewbieDialog::offer(
         *this,

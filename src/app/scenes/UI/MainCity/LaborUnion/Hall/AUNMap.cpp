@@ -68,8 +68,8 @@ void AUNMap::init() {
     addControls();
     addBuildings();
 
-    walkers_ = &near_->add<Walkers>(Walkers::Place{.start = {{700, 88}, {800, 160}}, .left = 200, .right = 1524},
-                                    "AUNMapU");
+    walkers_ =
+        &near_->add<Walkers>(Walkers::Place{.start = {{700, 88}, {800, 160}}, .left = 200, .right = 1524}, "AUNMapU");
     walkers_->z = walkersZ;
     walkers_->addSwitch(Ui::load(*this, "CSB/MainCity/LaborUnion/AUNMap.csb"));
 }
