@@ -215,6 +215,7 @@ void CLayerBase::closeWithSound() {
 
 Control& CLayerBase::addCloseButton(Node& holder) {
     auto& button = holder.add<UIButtonEx>("IMGUI/Common/close.png");
+    button.name = "btnClose";
     button.onClick = [this] { closeWithSound(); };
     leavesBy(holder);
     return button;

@@ -73,7 +73,8 @@ void ActivityData::takeResults() {
     });
     on(Req::ActiveSmashEgg, [this](const Json& data) { eggAward = data["award_show"]; });
     on(Req::ActiveRollLuckyWheel, [this](const Json& data) {
-        luckyAwardId = data["award_idx"].toInt(1);
+        luckyAwardIds.clear();
+        for (const Json& place : data["award_idx"].items()) luckyAwardIds.push_back(int(place.toInt()));
         luckyAward = data["award_show"];
     });
     on(Req::Active_RollLuckyGrid, [this](const Json& data) {

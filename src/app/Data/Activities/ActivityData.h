@@ -32,7 +32,8 @@ public:
 
     // The last results: award lists, and where the wheel and the grid stopped.
     Json eggAward, luckyAward, rollLuckyAwardInfo;
-    int64_t luckyAwardId = 1, rollLuckyAwardId = -1;
+    std::vector<int> luckyAwardIds;  // a place for each spin
+    int64_t rollLuckyAwardId = -1;
     Json wheelRank = Json::object();
 
 private:

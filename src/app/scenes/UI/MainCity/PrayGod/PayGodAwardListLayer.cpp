@@ -61,6 +61,17 @@ std::vector<PoolTab> diamondTabs(const std::vector<StuffInfo>& candidates) {
     return tabs;
 }
 
+std::pair<int64_t, std::string> weaponGrade(const StuffInfo& weapon) {
+    return {the<DICT>().getAllBaseEquip()[weapon.id_]["pinji"].toInt(), weapon.id_};
+}
+
+// Diamonds, gold and items first, and each of these by quality.
+void sortGoods(std::vector<StuffInfo>& goods) {
+    std::ranges::stable_sort(goods, std::greater{}, [](const StuffInfo& stuff) {
+        return std::tuple{stuff.myId_ == "coin", stuff.myId_ == "gold", stuff.kind_ == StuffKind::item, stuff.quality_};
+    });
+}
+
 std::vector<PoolTab> weaponTabs(const std::vector<StuffInfo>& candidates) {
     constexpr int rest = 6;
     std::vector<PoolTab> tabs = tabsTitled("awardListTip3");
@@ -68,13 +79,22 @@ std::vector<PoolTab> weaponTabs(const std::vector<StuffInfo>& candidates) {
     for (const StuffInfo& stuff : candidates)
         tabs[size_t(isWholeWeapon(stuff) ? std::clamp(stuff.left_weapon_, 1, rest) : rest) - 1].entries.push_back(
             stuff);
-    for (int i = 0; i < rest - 1; ++i)
-        std::ranges::sort(tabs[size_t(i)].entries, std::greater{}, [](const StuffInfo& weapon) {
-            return std::pair{the<DICT>().getAllBaseEquip()[weapon.id_]["pinji"].toInt(), weapon.id_};
-        });
-    std::ranges::stable_sort(tabs.back().entries, std::greater{}, [](const StuffInfo& stuff) {
-        return std::tuple{stuff.myId_ == "coin", stuff.myId_ == "gold", stuff.kind_ == StuffKind::item, stuff.quality_};
+    for (int i = 0; i < rest - 1; ++i) std::ranges::sort(tabs[size_t(i)].entries, std::greater{}, weaponGrade);
+    sortGoods(tabs.back().entries);
+    return tabs;
+}
+
+// Heroes and weapons with their shards, and the rest: each with its best first.
+std::vector<PoolTab> eggTabs(const std::vector<StuffInfo>& candidates) {
+    std::vector<PoolTab> tabs = tabsTitled("SmashEggListTip3");
+    tabs.resize(3);
+    for (const StuffInfo& stuff : candidates)
+        tabs[stuff.isCard() ? 0 : stuff.kind_ == StuffKind::weapon ? 1 : 2].entries.push_back(stuff);
+    std::ranges::sort(tabs[0].entries, std::greater{}, [](const StuffInfo& hero) {
+        return std::tuple{hero.init_star_, qualityOf(hero), hero.id_};
     });
+    std::ranges::sort(tabs[1].entries, std::greater{}, weaponGrade);
+    sortGoods(tabs[2].entries);
     return tabs;
 }
 
@@ -85,12 +105,17 @@ std::vector<PoolTab> sortIntoTabs(DrawPool pool, const Json& ids) {
     for (const Json& id : ids.items()) candidates.push_back(ComFunc::getAwardInfo({id.toText(), 1}));
     if (pool == DrawPool::coin) return diamondTabs(candidates);
     if (pool == DrawPool::weapon) return weaponTabs(candidates);
+    if (pool == DrawPool::egg) return eggTabs(candidates);
     regroup(candidates);
     return {{Language::getLanTable("awardListTip1")[0].toText(), candidates}};
 }
 
 void PayGodAwardListLayer::initUI() {
     loadDialog("CSB/MainCity/PrayGod/GachaAwardListLayer.csb", Outside::never);
+    if (pool_ == DrawPool::egg) {
+        send(Req::ActiveSmashEggAwardPreview);
+        return;
+    }
     send(Req::gachaPreview, {{"gacha_type", pool_ == DrawPool::gold   ? "gold"
                                             : pool_ == DrawPool::coin ? "coin"
                                                                       : "weapon"}});
@@ -118,7 +143,7 @@ void PayGodAwardListLayer::cbRequest(Request, const Json& candidates) {
 
 void PayGodAwardListLayer::fill(const Ui& cell, const StuffInfo& stuff) {
     int64_t rank = std::clamp(stuff.quality_, 1, 6);
-    if (stuff.isCard() && pool_ == DrawPool::weapon)
+    if (stuff.isCard() && (pool_ == DrawPool::weapon || pool_ == DrawPool::egg))
         rank = std::clamp(stuff.init_star_ + 1, 3, 5);
     else if (stuff.isCard())
         rank = qualityOf(stuff) <= 10 ? 3 : qualityOf(stuff) <= 12 ? 4 : 5;

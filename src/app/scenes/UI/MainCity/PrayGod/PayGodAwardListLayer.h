@@ -3,7 +3,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Data/Rules/StuffInfo.h"
 
-enum class DrawPool { gold, coin, weapon };
+enum class DrawPool { gold, coin, weapon, egg };
 
 // What a draw can give, sorted into tabs.
 struct PoolTab {
@@ -12,7 +12,7 @@ struct PoolTab {
 };
 std::vector<PoolTab> sortIntoTabs(DrawPool, const Json& candidates);
 
-// Shows the pool of a hero draw or of the weapon draw, as the server lists it.
+// Shows the pool of a hero draw, of the weapon draw or of the golden eggs, as the server lists it.
 class PayGodAwardListLayer final : public CLayerBase {
 public:
     explicit PayGodAwardListLayer(DrawPool pool) : CLayerBase{{.bDark = true}}, pool_(pool) {}

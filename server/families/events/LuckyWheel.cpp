@@ -1,0 +1,225 @@
+// The lucky wheel: spins for diamonds, the exchange of the points that they earn, and the ranking of the area, whose
+// first ones are sent their awards when the wheel comes to rest.
+
+#include <algorithm>
+
+#include "rules/trade/DrawTable.h"
+#include "server/Routes.h"
+#include "server/families/events/Chance.h"
+#include "server/families/events/Wins.h"
+#include "server/families/social/Boards.h"
+
+namespace {
+
+constexpr char wheel[] = "lucky_wheel", sale[] = "lucky_wheel_sale";
+constexpr int lowestLv = 20;  // of the made-up players who take part
+
+struct WheelOfArea {
+    SAVED_AS("lucky_wheel_of_area")
+    int64_t start = 0, end = 0;  // the event's window
+    Amounts points;              // earned in it, by uid
+    Wins wins, exchanges;
+    RECORD(start, end, points, wins, exchanges)
+};
+
+struct WheelPoints {
+    SAVED_AS("lucky_wheel")
+    int64_t left = 0;  // to spend, also at a later event
+    RECORD(left)
+};
+
+Json rulesOf(const Call& call) {
+    return call.own("luck").need("wheel");
+}
+
+const WheelOfArea& areaOf(Call& call) {
+    return std::as_const(call.area()).state<WheelOfArea>();
+}
+
+int64_t pointsLeft(const Call& call) {
+    return call.account.state<WheelPoints>().left;
+}
+
+// ---- The ranking ----
+
+int64_t spinsOf(const Json& rules, const Doing& doing) {
+    const Json spins = rules["spins"];
+    return spins[size_t(doing.seed % spins.size())].toInt(1);
+}
+
+Amounts pointsOfAll(Call& call, int64_t start, int64_t end) {
+    const Json rules = rulesOf(call);
+    const Habit habit{.name = wheel, .aDay = rules["visits"].toReal(), .lowestLv = lowestLv};
+    Amounts points = areaOf(call).start == start ? areaOf(call).points : Amounts{};
+    for (const Doing& doing : People::doings(call, habit, start, std::min(call.now, end - 1)))
+        points[doing.uid] += spinsOf(rules, doing) * rules["get_point"]["0"].toInt();
+    return points;
+}
+
+std::vector<Ranked> firstOf(const Amounts& points, size_t places) {
+    std::vector<Ranked> ranking;
+    for (const auto& [uid, earned] : points) ranking.push_back({uid, earned});
+    sortRanked(ranking);
+    ranking.resize(std::min(ranking.size(), places));
+    return ranking;
+}
+
+void tellRanking(Call& call) {
+    const Events::Window window = Activities::windowOf(call, wheel);
+    const Json ranks = rulesOf(call).need("ranks");
+    std::vector<Json> rows;
+    for (const Ranked& ranked : firstOf(pointsOfAll(call, window.start, window.end), ranks.size()))
+        if (const Account* player = People::find(call, ranked.uid))
+            rows.push_back(People::headOf(call, *player).with({{"rank", rows.size() + 1}, {"point", ranked.value}}));
+    call.result({{"rank_info", Json::array(rows)}, {"top_award", ranks[0]}, {"award_info", ranks}});
+}
+
+void payRanks(Call& call) {
+    const Json ranks = rulesOf(call).need("ranks"), letter = rulesOf(call).need("mail");
+    size_t rank = 0;
+    for (const Ranked& ranked : firstOf(pointsOfAll(call, areaOf(call).start, areaOf(call).end), ranks.size())) {
+        ++rank;
+        call.mail(ranked.uid, {.cause = wheel,
+                               .title = letter.need("title").needText(),
+                               .from = letter.need("from").needText(),
+                               .text = letter.need("text").needText() + std::to_string(rank) + ".",
+                               .award = ranks[rank - 1],
+                               .fireworks = rank == 1});
+    }
+    call.area().state<WheelOfArea>().points.clear();
+}
+
+// ---- Spinning ----
+
+// A prize that is a list takes turns, from one event to the next.
+std::vector<Json> prizesOf(const Call& call, const Events::Window& window) {
+    std::vector<Json> prizes = rulesOf(call).need("prizes").items();
+    for (Json& prize : prizes)
+        if (const Json turns = prize["award"]; turns.isArray())
+            prize = prize.with("award", turns[size_t(window.number) % turns.size()]);
+    return prizes;
+}
+
+struct Spins {
+    std::vector<size_t> slots;  // one for each
+    std::vector<int64_t> times;  // how often each prize was won
+    size_t rarest = 0;
+
+    Spins(const std::vector<Json>& prizes, int64_t count, Random& dice) : times(prizes.size()) {
+        const Chance::Lots lots(prizes);
+        for (; count > 0; --count) ++times[slots.emplace_back(lots.draw(dice))];
+        rarest = lots.rarest(slots);
+    }
+    Json best(const std::vector<Json>& prizes) const {
+        return Chance::times(prizes[rarest]["award"], times[rarest]);
+    }
+};
+
+void notePoints(Call& call, const Events::Window& window, int64_t points) {
+    WheelOfArea& area = call.area().state<WheelOfArea>();
+    if (area.start != window.start) area.points.clear();
+    area.start = window.start;
+    area.end = window.end;
+    area.points[call.account.uid] += points;
+    call.account.state<WheelPoints>().left += points;
+}
+
+void spin(Call& call) {
+    const Events::Window window = Activities::windowOf(call, wheel);
+    const Json rules = rulesOf(call);
+    const int64_t count = call.count("num", 1, 1'000'000);
+    int64_t& made = Chance::counter(call, wheel, "spins");
+    call.pay("coin", DrawTable(rules["cost_coin"]).ofNext(count, made));
+    notePoints(call, window, DrawTable(rules["get_point"]).ofNext(count, made));
+    made += count;
+
+    const std::vector<Json> prizes = prizesOf(call, window);
+    const Spins spins(prizes, count, call.world.random);
+    call.reply("award_idx", toJson(spins.slots));
+    for (size_t slot = 0; slot < prizes.size(); ++slot)
+        if (spins.times[slot] > 0) call.award(Chance::times(prizes[slot]["award"], spins.times[slot]));
+    noteWin(call.area().state<WheelOfArea>().wins, call, spins.best(prizes));
+    Chance::announceGrand(call, prizes[spins.rarest], " on the lucky wheel!");
+    call.deed(wheel, count);
+}
+
+Json tellWheel(Call& call, const Events::Window& window) {
+    const Json rules = rulesOf(call);
+    const std::vector<Json> prizes = prizesOf(call, window);
+    std::vector<Json> awards;
+    for (const Json& prize : prizes) awards.push_back(prize["award"]);
+
+    Wins others;
+    const Habit habit{.name = wheel, .aDay = rules["visits"].toReal(), .lowestLv = lowestLv};
+    for (const Doing& doing : latestDoings(call, habit, window)) {
+        Random dice(doing.seed);
+        others.push_back(winOf(call, doing, Spins(prizes, spinsOf(rules, doing), dice).best(prizes)));
+    }
+
+    const Amounts points = pointsOfAll(call, window.start, window.end);
+    const int64_t mine = amountIn(points, call.account.uid);
+    const int64_t ahead = std::ranges::count_if(points, [&](const auto& one) { return one.second > mine; });
+    return {{"end_time", window.end},
+            {"award", Json::array(awards)},
+            {"cost_coin", rules["cost_coin"]},
+            {"get_point", rules["get_point"]},
+            {"now_cnt", Chance::counted(call.account, wheel, "spins")},
+            {"point", pointsLeft(call)},
+            {"rank_point", mine},
+            {"rank", mine > 0 ? ahead + 1 : 0},
+            {"tips", latestOf(areaOf(call).wins, others)}};
+}
+
+bool hasFreeSpin(const Account& account, const Content& content, const Area&) {
+    const DrawTable prices(content.own("luck")["wheel"]["cost_coin"]);
+    return prices.of(Chance::counted(account, wheel, "spins") + 1) == 0;
+}
+
+// ---- The exchange of points ----
+
+Json tellExchange(Call& call, const Events::Window& window) {
+    const Json rules = rulesOf(call), offers = rules.need("sale");
+    std::vector<Json> rows;
+    for (const Json& offer : offers.items()) {
+        const int64_t left =
+            offer["limit_cnt"].toInt() - Chance::counted(call.account, sale, offer["award_id"].toText());
+        const bool enough = pointsLeft(call) >= offer["cost_point"].toInt();
+        rows.push_back(offer.with({{"left_cnt", left}, {"can_get", left > 0 && enough}, {"has_got", left <= 0}}));
+    }
+    Wins others;
+    const Habit habit{.name = sale, .aDay = rules["exchanges"].toReal(), .lowestLv = lowestLv};
+    for (const Doing& doing : latestDoings(call, habit, window))
+        others.push_back(winOf(call, doing, offers[size_t(doing.seed % offers.size())]["award"]));
+    return {{"end_time", window.end},
+            {"point", pointsLeft(call)},
+            {"award", Json::array(rows)},
+            {"tips", latestOf(areaOf(call).exchanges, others)}};
+}
+
+void exchange(Call& call) {
+    const std::string id = call.text("award_id");
+    const Json offer = Chance::offerNamed(id, rulesOf(call).need("sale"));
+    require(Chance::counter(call, sale, id)++ < offer["limit_cnt"].toInt(), "You have had all of these.");
+    int64_t& points = call.account.state<WheelPoints>().left;
+    require(points >= offer.need("cost_point").needInt(), "You have too few points.");
+    points -= offer["cost_point"].toInt();
+    call.award(offer.need("award"));
+    noteWin(call.area().state<WheelOfArea>().exchanges, call, offer["award"]);
+}
+
+}  // namespace
+
+void addLuckyWheel(Routes& routes) {
+    routes.on(Req::ActiveRollLuckyWheel, spin);
+    routes.on(Req::ActiveLuckyWheelRank, tellRanking);
+    routes.on(Req::KREQ_ActiveExchange_LuckyWheel, exchange);
+    routes.activities[wheel] = {.entry = tellWheel, .redPoint = hasFreeSpin};
+    routes.activities[sale] = {.entry = tellExchange};
+    routes.areaWhenDue(
+        [](const Area& area, int64_t) {
+            const WheelOfArea& fair = area.state<WheelOfArea>();
+            return fair.points.empty() ? std::nullopt : std::optional(fair.end);
+        },
+        payRanks);
+    routes.whenFull([](Account& account, const Content&) { account.state<WheelPoints>().left = 2000; });
+}

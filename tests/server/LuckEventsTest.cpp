@@ -1,0 +1,128 @@
+#include "server/Events.h"
+#include "server/ServerLogic.h"
+
+using namespace testing;
+
+namespace {
+
+// The events of chance alone, week after week.
+class LuckEvents : public ServerLogic {
+protected:
+    LuckEvents() {
+        Json calendar = Json::object();
+        for (const char* event : {"lucky_wheel", "lucky_wheel_sale", "lucky_grid", "smash_egg", "flash_sale"})
+            calendar = calendar.with(event, {{"days", 7}, {"every", 7}});
+        world.content.replaceOwn("events", calendar);
+    }
+
+    Json rules(const char* event) const { return world.content.own("luck")[event]; }
+    int64_t endOfWeek() const { return Events::windowOf(world.content, "lucky_wheel", {}, now)->end; }
+    Json entry(const std::string& event) {
+        for (const Json& one : ask(Req::ActiveGetActiveInfo)["active"].items())
+            if (one[event].exists()) return one[event];
+        return {};
+    }
+    int64_t stockOf(size_t offer) { return entry("flash_sale")["award"][offer]["stock"].toInt(); }
+};
+
+int64_t most(const Json& tiers, std::string_view stuffId) {
+    int64_t most = 0;
+    for (const Json& tier : tiers.items())
+        for (const Json& award : tier["awards"].items()) most = std::max(most, award[stuffId].toInt());
+    return most;
+}
+
+}  // namespace
+
+TEST_F(LuckEvents, GiveBackFewerDiamondsThanTheyTake) {
+    constexpr int64_t spins = 100'000, purse = 20'000'000;
+    enrol("Ann", account().full().coin(purse));
+    const Json won = ask(Req::ActiveRollLuckyWheel, {{"num", spins}});
+    EXPECT_EQ(won["award_idx"].size(), spins);
+    const int64_t paid = purse - saved().countOf("coin");
+    EXPECT_GT(paid, spins * 70) << "most of it stays there";
+    EXPECT_LT(paid, spins * 95) << "and some comes back";
+
+    // Of the others every single draw costs more than it can bring.
+    EXPECT_LT(most(rules("grid")["tiers"], "coin"), rules("grid")["cost_coin"].toInt());
+    EXPECT_LT(most(rules("eggs")["tiers"], "coin"), rules("eggs")["hammer_cost"]["coin"].toInt());
+}
+
+TEST_F(LuckEvents, TheWheelsRanksArePaidOnceAlsoAfterAMonthAway) {
+    const auto letters = [&] {
+        std::vector<Json> found;
+        for (const Json& mail : ask(Req::MailGetMails)["mails"].items())
+            if (mail["title"] == rules("wheel")["mail"]["title"]) found.push_back(mail["award"][0]);
+        return found;
+    };
+    const std::string bob = enrol("Bob", account().full());
+    enrol("Ann", account().full().coin(1'000'000));
+    EXPECT_EQ(entry("lucky_wheel")["rank"], 0);
+    ask(Req::ActiveRollLuckyWheel, {{"num", 3000}});
+    EXPECT_EQ(entry("lucky_wheel")["rank"], 1);
+    const Json first = ask(Req::ActiveLuckyWheelRank)["api_return"]["rank_info"][0];
+    EXPECT_EQ(first["name"], "Ann");
+    EXPECT_EQ(first["point"], 30'000);
+    EXPECT_THAT(letters(), IsEmpty());
+
+    now = endOfWeek() + 30 * Calendar::day;
+    EXPECT_THAT(letters(), ElementsAre(rules("wheel")["ranks"][0]));
+    EXPECT_EQ(entry("lucky_wheel")["rank_point"], 0);
+    EXPECT_GT(entry("lucky_wheel_sale")["point"].toInt(), 30'000) << "what he hasn't spent is still his";
+    now = endOfWeek() + Calendar::day;
+    EXPECT_THAT(letters(), SizeIs(1));
+    sender = bob;
+    EXPECT_THAT(letters(), IsEmpty());
+}
+
+TEST_F(LuckEvents, APrizeOfTheGridIsWonOnceAndThenTheNextNineAreFree) {
+    const int64_t cost = rules("grid")["cost_coin"].toInt();
+    enrol("Ann", account().full().coin(100'000));
+    EXPECT_EQ(entry("lucky_grid")["award"].size(), 9);
+    std::set<int64_t> won;
+    for (int roll = 0; roll < 9; ++roll) won.insert(ask(Req::Active_RollLuckyGrid)["award_idx"].toInt());
+    EXPECT_THAT(won, SizeIs(9));
+    EXPECT_TRUE(refuses(Req::Active_RollLuckyGrid));
+
+    const int64_t purse = saved().countOf("coin");
+    const Json before = entry("lucky_grid")["award"];
+    ask(Req::Active_RefreshLuckyGrid);
+    EXPECT_EQ(saved().countOf("coin"), purse);
+    EXPECT_NE(entry("lucky_grid")["award"], before);
+    ask(Req::Active_RefreshLuckyGrid);
+    EXPECT_EQ(saved().countOf("coin"), purse - rules("grid")["refresh_cost"].toInt());
+    EXPECT_LT(purse, 100'000 - 8 * cost + 9 * cost);
+}
+
+TEST_F(LuckEvents, SmashingAllBreaksAsManyEggsAsThereAreHammers) {
+    enrol("Ann", account().full().stuff("95_item", 4).stuff("smashToken", 0));
+    ask(Req::ActiveSmashEgg, {{"pos", 2}});
+    EXPECT_TRUE(refuses(Req::ActiveSmashEgg, {{"pos", 2}})) << "it is broken";
+    EXPECT_TRUE(refuses(Req::ActiveSmashEgg, {{"pos", 7}}));
+    ask(Req::ActiveSmashEgg, {{"pos", 10}});
+    EXPECT_EQ(saved().countOf("95_item"), 0);
+    EXPECT_EQ(entry("smash_egg")["smashed"], Json::array({1, 1, 1, 1, 0, 0}));
+    EXPECT_EQ(saved().countOf("smashToken"), 4 * rules("eggs")["points"].toInt());
+    EXPECT_TRUE(refuses(Req::ActiveSmashEgg, {{"pos", 5}})) << "there is no hammer left";
+}
+
+TEST_F(LuckEvents, TheFlashSaleRunsOutAndWhoComesTooLatePaysNothing) {
+    Json sales = rules("flash")["sales"];
+    const Json scarce = sales[0][1].with("stock", 3).with("award_id", "1");
+    world.content.replaceOwn(
+        "luck", world.content.own("luck").with("flash", rules("flash").with("sales", Json::array({Json::array({scarce})}))));
+    enrol("Ann", account().full());
+    now = endOfWeek();
+    EXPECT_EQ(stockOf(0), 3);
+    ask(Req::KREQ_ActiveBuy_FlashSale, {{"award_id", "1"}});
+    EXPECT_EQ(stockOf(0), 2);
+
+    now += 5 * Calendar::day;
+    EXPECT_EQ(stockOf(0), 0) << "the others have bought the rest";
+    EXPECT_EQ(entry("flash_sale")["tips"].size(), 3);
+    const int64_t purse = saved().countOf("coin");
+    EXPECT_TRUE(refuses(Req::KREQ_ActiveBuy_FlashSale, {{"award_id", "1"}}));
+    EXPECT_EQ(saved().countOf("coin"), purse);
+    now = endOfWeek();
+    EXPECT_EQ(stockOf(0), 3) << "the next sale";
+}
