@@ -63,6 +63,10 @@ static Routes routesOfAllFamilies() {
     ADD(addRedPackets);
     ADD(addDragonPulse);
     ADD(addActivities);
+    ADD(addLuckyWheel);
+    ADD(addLuckyGrid);
+    ADD(addSmashEgg);
+    ADD(addFlashSale);
     ADD(addMeals);
     ADD(addRewards);
     ADD(addTimeAwards);

@@ -109,8 +109,8 @@ TEST_F(LuckEvents, SmashingAllBreaksAsManyEggsAsThereAreHammers) {
 TEST_F(LuckEvents, TheFlashSaleRunsOutAndWhoComesTooLatePaysNothing) {
     Json sales = rules("flash")["sales"];
     const Json scarce = sales[0][1].with("stock", 3).with("award_id", "1");
-    world.content.replaceOwn(
-        "luck", world.content.own("luck").with("flash", rules("flash").with("sales", Json::array({Json::array({scarce})}))));
+    world.content.replaceOwn("luck", world.content.own("luck").with(
+                                         "flash", rules("flash").with("sales", Json::array({Json::array({scarce})}))));
     enrol("Ann", account().full());
     now = endOfWeek();
     EXPECT_EQ(stockOf(0), 3);

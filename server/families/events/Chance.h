@@ -30,8 +30,8 @@ void announceGrand(Call&, const Json& prize, const std::string& where);
 int64_t& counter(Call&, std::string_view event, std::string_view what);
 int64_t counted(const Account&, std::string_view event, std::string_view what);
 
-// Prizes of which each is won once: the cells of a grid, or what a batch of eggs holds. They follow from the player, the
-// event and how often he had them renewed.
+// Prizes of which each is won once: the cells of a grid, or what a batch of eggs holds. They follow from the player,
+// the event and how often he had them renewed.
 struct Board {
     int64_t start = 0, renewed = 0;  // the event's, and how often since then
     std::set<std::string> won;       // their places

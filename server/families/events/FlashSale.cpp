@@ -81,7 +81,8 @@ Json tell(Call& call, const Events::Window& window) {
         const std::string id = offer["award_id"].toText();
         const int64_t stock = amountIn(course.stock, id);
         const int64_t left = offer["limit_cnt"].toInt() - Chance::counted(call.account, event, id);
-        rows.push_back(offer.with({{"stock", stock}, {"left_cnt", left}, {"can_get", stock > 0}, {"has_got", left <= 0}}));
+        rows.push_back(
+            offer.with({{"stock", stock}, {"left_cnt", left}, {"can_get", stock > 0}, {"has_got", left <= 0}}));
     }
     return {{"end_time", window.end}, {"award", Json::array(rows)}, {"tips", latestOf(course.wins)}};
 }

@@ -67,8 +67,7 @@ Json tell(Call& call, const Events::Window& window) {
     std::vector<Json> cells;
     for (const Json& prize : prizesOn(call, board)) {
         const bool left = board.has(cells.size());
-        cells.push_back(
-            {{"award_id", cells.size()}, {"award", prize["award"]}, {"can_get", left}, {"has_got", !left}});
+        cells.push_back({{"award_id", cells.size()}, {"award", prize["award"]}, {"can_get", left}, {"has_got", !left}});
     }
     return {{"end_time", window.end},
             {"cost_coin", rulesOf(call)["cost_coin"]},

@@ -101,7 +101,7 @@ std::vector<Json> prizesOf(const Call& call, const Events::Window& window) {
 }
 
 struct Spins {
-    std::vector<size_t> slots;  // one for each
+    std::vector<size_t> slots;   // one for each
     std::vector<int64_t> times;  // how often each prize was won
     size_t rarest = 0;
 
@@ -110,9 +110,7 @@ struct Spins {
         for (; count > 0; --count) ++times[slots.emplace_back(lots.draw(dice))];
         rarest = lots.rarest(slots);
     }
-    Json best(const std::vector<Json>& prizes) const {
-        return Chance::times(prizes[rarest]["award"], times[rarest]);
-    }
+    Json best(const std::vector<Json>& prizes) const { return Chance::times(prizes[rarest]["award"], times[rarest]); }
 };
 
 void notePoints(Call& call, const Events::Window& window, int64_t points) {

@@ -86,7 +86,9 @@ Offers exchangeOf(const Account& account, const Content& content, const Events::
                           .award = row.need("award"),
                           .reached = account.countOf(points) >= row["cost"][points].toInt(),
                           .row = row,
-                          .state = [left] { return Json{{"left_cnt", left}}; }});
+                          .state = [left] {
+                              return Json{{"left_cnt", left}};
+                          }});
     }
     return offers;
 }

@@ -65,49 +65,81 @@ ACTIONS(Luck) {
     const auto costs = [](std::string id, std::string path) {
         return [=](TestStage& stage) { return Amounts{{id, -shownNumber(stage, path)}}; };
     };
-    const auto tap = [](std::string path) {
-        return [=](TestStage& stage) { stage.tap(path); };
-    };
+    const auto tap = [](std::string path) { return [=](TestStage& stage) { stage.tap(path); }; };
     return {
-        {.name = "Spin", .player = player(), .reach = page("lucky_wheel"), .promise = costs("coin", "price"),
-         .act = tap("btnOne"), .request = Req::ActiveRollLuckyWheel, .alsoWinsByChance = true},
-        {.name = "SpinMany", .player = player(), .reach = pageThen("lucky_wheel", "btnMany"),
+        {.name = "Spin",
+         .player = player(),
+         .reach = page("lucky_wheel"),
+         .promise = costs("coin", "price"),
+         .act = tap("btnOne"),
+         .request = Req::ActiveRollLuckyWheel,
+         .alsoWinsByChance = true},
+        {.name = "SpinMany",
+         .player = player(),
+         .reach = pageThen("lucky_wheel", "btnMany"),
          .promise =
              [](TestStage& stage) {
                  stage.tap("plus").tap("plus").settle();
                  return Amounts{{"coin", -shownNumber(stage, "coin")}};
              },
-         .act = tap("sure"), .request = Req::ActiveRollLuckyWheel,
-         .again =
-             [](TestStage& stage) {
-                 stage.tap("btnMany").settle().tap("plus").tap("plus").tap("sure");
-             },
+         .act = tap("sure"),
+         .request = Req::ActiveRollLuckyWheel,
+         .again = [](TestStage& stage) { stage.tap("btnMany").settle().tap("plus").tap("plus").tap("sure"); },
          .alsoWinsByChance = true},
-        {.name = "Roll", .player = player(), .reach = page("lucky_grid", 3), .promise = costs("coin", "rollPrice"),
-         .act = tap("btnRoll"), .request = Req::Active_RollLuckyGrid, .alsoWinsByChance = true},
-        {.name = "NewGrid", .player = player(), .reach = page("lucky_grid"), .promise = costs("coin", "refreshPrice"),
+        {.name = "Roll",
+         .player = player(),
+         .reach = page("lucky_grid", 3),
+         .promise = costs("coin", "rollPrice"),
+         .act = tap("btnRoll"),
+         .request = Req::Active_RollLuckyGrid,
+         .alsoWinsByChance = true},
+        {.name = "NewGrid",
+         .player = player(),
+         .reach = page("lucky_grid"),
+         .promise = costs("coin", "refreshPrice"),
          .act = [](TestStage& stage) { stage.tap("btnRefresh").settle().tap("rightBtnNode"); },
          .request = Req::Active_RefreshLuckyGrid},
-        {.name = "Smash", .player = player(), .reach = page("smash_egg"),
+        {.name = "Smash",
+         .player = player(),
+         .reach = page("smash_egg"),
          .promise =
              [](TestStage&) {
                  return Amounts{{"95_item", -1}, {"smashToken", 10}};
              },
-         .act = tap("egg2"), .request = Req::ActiveSmashEgg, .alsoWinsByChance = true},
-        {.name = "NewEggs", .player = player(), .reach = page("smash_egg"), .promise = costs("coin", "refreshPrice"),
-         .act = tap("btnRefresh"), .request = Req::ActiveRefreshSmashEgg},
-        {.name = "Hammer", .player = player(), .reach = pageThen("smash_egg", "btnBuy"),
+         .act = tap("egg2"),
+         .request = Req::ActiveSmashEgg,
+         .alsoWinsByChance = true},
+        {.name = "NewEggs",
+         .player = player(),
+         .reach = page("smash_egg"),
+         .promise = costs("coin", "refreshPrice"),
+         .act = tap("btnRefresh"),
+         .request = Req::ActiveRefreshSmashEgg},
+        {.name = "Hammer",
+         .player = player(),
+         .reach = pageThen("smash_egg", "btnBuy"),
          .promise =
              [](TestStage& stage) {
                  return Amounts{{"coin", -shownNumber(stage, "price")}, {"95_item", 1}};
              },
-         .act = tap("btnSure"), .request = Req::ActiveBuySmashHammer,
+         .act = tap("btnSure"),
+         .request = Req::ActiveBuySmashHammer,
          .again = [](TestStage& stage) { stage.tap("btnBuy").settle().tap("btnSure"); }},
-        {.name = "FlashSale", .player = player(), .reach = page("flash_sale"),
-         .promise = costs("coin", "offer2/cost"), .act = tap("offer2/btnBuy"), .request = Req::KREQ_ActiveBuy_FlashSale,
+        {.name = "FlashSale",
+         .player = player(),
+         .reach = page("flash_sale"),
+         .promise = costs("coin", "offer2/cost"),
+         .act = tap("offer2/btnBuy"),
+         .request = Req::KREQ_ActiveBuy_FlashSale,
          .alsoWinsByChance = true},
-        {.name = "WheelPoints", .player = player(), .reach = page("lucky_wheel_sale"),
-         .promise = [](TestStage&) { return Amounts{{"6_box", 1}}; }, .act = tap("offer2/btnBuy"),
+        {.name = "WheelPoints",
+         .player = player(),
+         .reach = page("lucky_wheel_sale"),
+         .promise =
+             [](TestStage&) {
+                 return Amounts{{"6_box", 1}};
+             },
+         .act = tap("offer2/btnBuy"),
          .request = Req::KREQ_ActiveExchange_LuckyWheel,
          .outcome = [](TestStage& stage) { EXPECT_EQ(shownNumber(stage, "points"), 2000 - 240); }},
     };
@@ -116,11 +148,10 @@ ACTIONS(Luck) {
 TEST(LuckyWheel, ASpinIsPaidAndWonOnce) {
     walkOnABadLine({.player = player(),
                     .steps = {{.take = page("lucky_wheel")}, {.take = [](TestStage& stage) { stage.tap("btnOne"); }}},
-                    .arrived =
-                        [](TestStage& stage) {
-                            EXPECT_EQ(stage.savedCount("coin"), 4900);
-                            EXPECT_EQ(stage.savedAccount().deeds.today["lucky_wheel"], 1);
-                        }});
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_EQ(stage.savedCount("coin"), 4900);
+                        EXPECT_EQ(stage.savedAccount().deeds.today["lucky_wheel"], 1);
+                    }});
 }
 
 TEST(LuckyWheel, TheLightStopsOnThePrizeAndOnlyThenItIsShown) {

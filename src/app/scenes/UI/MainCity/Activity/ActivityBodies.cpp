@@ -4,6 +4,10 @@
 #include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/scenes/UI/MainCity/Activity/ActivityLayer.h"
+#include "app/scenes/UI/MainCity/Activity/Luck/LuckyGridMain.h"
+#include "app/scenes/UI/MainCity/Activity/Luck/LuckyWheelLayer.h"
+#include "app/scenes/UI/MainCity/Activity/Luck/OfferPages.h"
+#include "app/scenes/UI/MainCity/Activity/Luck/SmashEggLayer.h"
 #include "app/scenes/UI/MainCity/Activity/Pages/LoginDays.h"
 #include "app/scenes/UI/MainCity/Activity/Pages/NewActiveMainLayer.h"
 #include "app/scenes/UI/MainCity/Activity/Pages/Notices.h"
@@ -29,6 +33,11 @@ constexpr HubBody bodies[]{
     {"growth_fund", "IMGUI/MainCityRes/Award/growthFund.png", none, page<GrowthFundLayer>},
     {"placeholder", "IMGUI/MainCityRes/ActivityRes/charge.png", entry, page<BackChargeLayer>},
     {"concern_gift", {}, none, page<ConcernGiftLayer>},
+    {"lucky_wheel", {}, none, page<LuckyWheelLayer>},
+    {"lucky_wheel_sale", {}, none, page<LuckyWheelScoreMain>},
+    {"lucky_grid", {}, none, page<LuckyGridMain>},
+    {"smash_egg", {}, none, page<SmashEggLayer>},
+    {"flash_sale", {}, none, page<ServiceBuysMain>},
     {"variant_sale", "IMGUI/MainCityRes/ActivityRes/discount_sale.png", none, page<NewActiveMainLayer>},
     {"open_discount_sale", "IMGUI/MainCityRes/ActivityRes/discount_sale.png", none, page<NewActiveMainLayer>},
 };

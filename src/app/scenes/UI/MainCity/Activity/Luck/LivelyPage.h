@@ -5,8 +5,8 @@
 
 class RecordList;
 
-// The page of an event that the whole area shares. Its layout has the nodes "titleBar" and "record", the latter as large
-// as the list of what others have won or bought. Now and then it looks at what has happened since.
+// The page of an event that the whole area shares. Its layout has the nodes "titleBar" and "record", the latter as
+// large as the list of what others have won or bought. Now and then it looks at what has happened since.
 class LivelyPage : public ActivityPage, public RequestTarget {
 protected:
     using ActivityPage::ActivityPage;

@@ -70,8 +70,9 @@ void LuckyWheelLayer::spinOnce() {
 
 void LuckyWheelLayer::spinMany() {
     open<BuyWheelLayer>(*this, entry_.value, WeakCallback<int64_t>{*this, [this](int64_t count) {
-        if (host_.requestLuckyWheel(count)) enableBtn(false);
-    }});
+                                                                       if (host_.requestLuckyWheel(count))
+                                                                           enableBtn(false);
+                                                                   }});
 }
 
 void LuckyWheelLayer::rotateAnim(Callback<> done) {

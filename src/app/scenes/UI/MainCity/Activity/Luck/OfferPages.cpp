@@ -48,9 +48,8 @@ void LuckyWheelScoreMain::showEntry() {
 void LuckyWheelScoreMain::fill(const Ui& row, const ClaimRow& offer) {
     row.text("cost", getLanText("LuckPoints", offer["cost_point"].toInt()));
     row.text("left", formatText("%d/%d", offer["left_cnt"].toInt(), offer["limit_cnt"].toInt()));
-    row.button("btnBuy", {anniu(offer.can_get ? 5 : 6), getLanText("LuckyWheelLayerTip1"), 28}, [this, offer] {
-        offer.can_get ? choose(offer) : showToast(getLanText("LuckyWheelScoreContentTip1"));
-    });
+    row.button("btnBuy", {anniu(offer.can_get ? 5 : 6), getLanText("LuckyWheelLayerTip1"), 28},
+               [this, offer] { offer.can_get ? choose(offer) : showToast(getLanText("LuckyWheelScoreContentTip1")); });
 }
 
 void ServiceBuysMain::fill(const Ui& row, const ClaimRow& offer) {

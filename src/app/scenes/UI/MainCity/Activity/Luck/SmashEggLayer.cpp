@@ -78,8 +78,7 @@ void SmashEggLayer::showEntry() {
     for (size_t i = 0; i < eggCount; ++i) {
         const std::vector<StuffInfo> prize = ComFunc::TidyAwardData(board["award_preview"][i]);
         prizes_[i]->visible = !prize.empty();
-        if (!prize.empty())
-            prizes_[i]->updateUI(prize.front()).showNum().setDarkEx(board["has_got"][i].toInt() == 1);
+        if (!prize.empty()) prizes_[i]->updateUI(prize.front()).showNum().setDarkEx(board["has_got"][i].toInt() == 1);
         eggs_[i]->visible = board["smashed"][i].exists();
         eggs_[i]->setHasGot(board["smashed"][i].toInt() == 1);
     }
@@ -119,9 +118,8 @@ void SmashEggLayer::buyHammers() {
         ComFunc::jumpToCharge(*this);
         return;
     }
-    open<HeroItemInfo>(*this, hammer, WeakCallback<int64_t>{*this, [this](int64_t count) {
-        host_.requestBuyHammer(count);
-    }}, price);
+    open<HeroItemInfo>(*this, hammer,
+                       WeakCallback<int64_t>{*this, [this](int64_t count) { host_.requestBuyHammer(count); }}, price);
 }
 
 void SmashEggExchangeLayer::initUI() {
