@@ -49,6 +49,13 @@ static Routes routesOfAllFamilies() {
     ADD(addFriends);
     ADD(addPlayerCards);
     ADD(addGuilds);
+    ADD(addGuildTechnology);
+    ADD(addOffices);
+    ADD(addCities);
+    ADD(addMarches);
+    ADD(addRallies);
+    ADD(addScouts);
+    ADD(addMapClock);
     ADD(addMonsTower);
     ADD(addChat);
     ADD(addGossip);

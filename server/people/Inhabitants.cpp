@@ -26,6 +26,12 @@ double zealOf(int64_t number, const Json& rules, Random& dice) {
     return dice.real(percents[0].needReal(), percents[1].needReal()) / 100;
 }
 
+std::string nameOf(const std::string& leader, const Json& rules, Random& dice) {
+    const auto anyOf = [&](const Json& list) { return list[size_t(dice.between(1, std::ssize(list)) - 1)]; };
+    std::string name = anyOf(rules.need("family")).needText();
+    return name += anyOf(rules.need(leader)).needText();
+}
+
 std::vector<Resident> residentsOf(std::string_view areaId, const Content& content) {
     const Json rules = content.own("people");
     const int64_t count = rules.need("count").needInt(), lowest = rules.need("lowest_lv").needInt();
@@ -35,9 +41,7 @@ std::vector<Resident> residentsOf(std::string_view areaId, const Content& conten
     std::vector<Resident> residents;
     for (int64_t i = 0; i < count; ++i) {
         const std::string uid = std::to_string(firstUid + i), leader = dice.chance(0.6) ? "1_leader" : "2_leader";
-        const auto anyOf = [&](const Json& list) { return list[size_t(dice.between(1, std::ssize(list)) - 1)]; };
-        std::string name = anyOf(rules.need("family")).needText();
-        name += anyOf(rules.need(leader)).needText();
+        std::string name = nameOf(leader, rules, dice);
         if (!names.insert(name).second) name += std::to_string(i);
         const double height = std::pow(double(count - i) / double(count), rules.need("skew").needReal());
         const uint64_t seed = seedOf(std::string(areaId) + '/' + uid);
@@ -46,6 +50,18 @@ std::vector<Resident> residentsOf(std::string_view areaId, const Content& conten
             {uid, name, leader, int(lowest + std::lround(span * height)), seed, zealOf(i, rules, ownDice)});
     }
     return residents;
+}
+
+Resident farLord(std::string_view areaId, const std::string& uid, const Content& content) {
+    const Json rules = content.own("people"), levels = rules.need("far_lords");
+    const uint64_t seed = seedOf(std::string(areaId) + '/' + uid);
+    Random dice(seed);
+    const double zeal = zealOf(dice.between(0, 1000), rules, dice);
+    const int64_t lowest = levels.need("lowest_lv").needInt();
+    const double span = double(content.table("mainconfig")["max_leader_lv"].toInt() - lowest);
+    const int lv = int(lowest + std::lround(span * std::pow(dice.real(), levels.need("skew").needReal())));
+    const std::string leader = dice.chance(0.6) ? "1_leader" : "2_leader";
+    return {uid, nameOf(leader, rules, dice), leader, lv, seed, zeal};
 }
 
 }  // namespace
@@ -57,7 +73,7 @@ bool Inhabitants::isTheirs(std::string_view uid) {
 Inhabitants::Town& Inhabitants::town(std::string_view areaId, const Content& content) {
     if (const auto known = towns_.find(areaId); known != towns_.end()) return known->second;
     const DailyLife life(content.own("people").need("days"));
-    return towns_.emplace(areaId, Town{residentsOf(areaId, content), life, {}, {}}).first->second;
+    return towns_.emplace(areaId, Town{residentsOf(areaId, content), life, {}, {}, {}}).first->second;
 }
 
 const std::vector<Resident>& Inhabitants::of(std::string_view areaId, const Content& content) {
@@ -71,8 +87,12 @@ const DailyLife& Inhabitants::lifeIn(std::string_view areaId, const Content& con
 const Resident* Inhabitants::resident(std::string_view areaId, std::string_view uid, const Content& content) {
     if (!isTheirs(uid)) return nullptr;
     const std::vector<Resident>& residents = of(areaId, content);
-    const auto found = std::ranges::find(residents, uid, &Resident::uid);
-    return found == residents.end() ? nullptr : &*found;
+    if (const auto found = std::ranges::find(residents, uid, &Resident::uid); found != residents.end()) return &*found;
+    if (Json(uid).toInt() < firstFarLord) return nullptr;
+    auto& farLords = town(areaId, content).farLords;
+    const auto known = farLords.find(uid);
+    if (known != farLords.end()) return &known->second;
+    return &farLords.emplace(uid, farLord(areaId, std::string(uid), content)).first->second;
 }
 
 const Account* Inhabitants::find(std::string_view areaId, std::string_view uid, const Content& content) {

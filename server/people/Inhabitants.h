@@ -7,9 +7,12 @@
 // saved. Handlers reach them through people/People.h.
 class Inhabitants {
 public:
+    static constexpr int64_t firstFarLord = 910'000;  // the lowest uid of one who only lives on the map
+
     static bool isTheirs(std::string_view uid);
 
     const std::vector<Resident>& of(std::string_view areaId, const Content&);  // from the highest level down
+    // Also of the lords who only live on the map, and whom `of` doesn't list.
     const Resident* resident(std::string_view areaId, std::string_view uid, const Content&);
     const DailyLife& lifeIn(std::string_view areaId, const Content&);
     // Both make the account at the first question, for as long as the server runs.
@@ -20,6 +23,7 @@ private:
     struct Town {
         std::vector<Resident> residents;
         DailyLife life;
+        std::map<std::string, Resident, std::less<>> farLords;  // those that somebody has looked at
         std::map<std::string, Account, std::less<>> accounts;
         std::map<std::string, Strength, std::less<>> strengths;
     };

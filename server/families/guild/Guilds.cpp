@@ -4,6 +4,7 @@
 
 #include "rules/Calendar.h"
 #include "server/families/guild/GuildLife.h"
+#include "server/families/guild/GuildTechnology.h"
 #include "server/families/guild/MadeUpGuilds.h"
 #include "server/families/social/Chat.h"
 #include "server/people/People.h"
@@ -133,16 +134,16 @@ Guild* guildNamed(Call& call, std::string_view guid) {
     return guilds.of.contains(guid) ? &guilds.of[guid] : nullptr;
 }
 
+std::string guidOf(Call& call, std::string_view uid) {
+    for (const auto& [guid, guild] : presentGuilds(call).of)
+        if (guild.find(uid)) return guid;
+    return "";
+}
+
 // Asked for each deed of a month at once: only the one that is found is made ready for changes.
 Guild* guildOf(Call& call, std::string_view uid) {
-    GuildsOfArea& guilds = presentGuilds(call);
-    std::string theirs;
-    for (const auto& [guid, guild] : guilds.of)
-        if (guild.find(uid)) {
-            theirs = guid;
-            break;
-        }
-    return theirs.empty() ? nullptr : &guilds.of[theirs];
+    const std::string theirs = guidOf(call, uid);
+    return theirs.empty() ? nullptr : &presentGuilds(call).of[theirs];
 }
 
 Guild& ownGuild(Call& call) {
@@ -196,6 +197,7 @@ void gainGuildExp(Call& call, Guild& guild, int64_t exp) {
         }
         guild.exp -= span;
         guild.write(call.now, "The guild has reached level " + std::to_string(++guild.lv) + ".");
+        studyOn(call, guild);
     }
 }
 

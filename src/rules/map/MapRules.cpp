@@ -103,6 +103,28 @@ bool MapRules::mayMoveTo(MapCell cell, std::string_view lord, int category, int 
     return lord.empty() && isCitySite(cell) && (category == 0 || category == lordCategory);
 }
 
+MapRules::Clash MapRules::clash(double attack, double defence) {
+    const double stronger = std::max(attack, defence), weaker = std::min(attack, defence);
+    if (stronger <= 0) return {0, 1};
+    const double left = std::sqrt(1 - (weaker / stronger) * (weaker / stronger));
+    return attack > defence ? Clash{left, 0} : Clash{0, left};
+}
+
+int64_t MapRules::restedHero(int64_t hp, int64_t seconds) {
+    return std::min(wholeHero, hp + std::max<int64_t>(seconds, 0) * wholeHero / restOfAHero);
+}
+
+int64_t MapRules::mendedWall(const MapSettings& settings, int64_t hp, bool isRuined, int64_t seconds) {
+    const double rate = isRuined ? settings.ruined_wall_recover_hp : settings.blood_wall_recover_hp;
+    if (rate <= 0) return hp;
+    const int64_t periods = std::max<int64_t>(seconds, 0) / std::max<int64_t>(settings.wall_recover_period, 1);
+    return std::min<int64_t>(wholeWall, hp + std::llround(double(periods) * rate * 100));
+}
+
+int64_t MapRules::gathered(int64_t speed, double loot, int64_t seconds) {
+    return (speed + int64_t(loot * double(speed) + 1e-9)) * std::max<int64_t>(seconds, 0) / 3600;
+}
+
 MapRules::War MapRules::War::declaredAt(const MapSettings& settings, int64_t start) {
     const int64_t ready = start + settings.war_prepare_period;
     return {start, ready, ready + settings.war_last_period};

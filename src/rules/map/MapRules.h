@@ -67,6 +67,9 @@ inline constexpr int64_t dropsADay = 5;                         // of monsters
 inline constexpr int64_t scoutIsFresh = 86400;                  // after its arrival
 inline constexpr int mostTogether = 10;                         // in a rally, or as reinforcements of a city
 inline constexpr int defenceDecks = 5, deckSize = 5;
+constexpr int openDefenceDecks(int vipLv) {
+    return vipLv >= 8 ? 5 : vipLv >= 6 ? 4 : 3;
+}
 
 // "wood", "stone" and "iron" for offices and wall, "herb" for wounds.
 inline constexpr std::array<std::string_view, 4> resources{"wood", "stone", "iron", "herb"};
@@ -91,6 +94,21 @@ bool isOwnSide(const MapSide& player, std::string_view buildingType, const MapSi
 bool isCitySite(MapCell);
 // Free land, neutral or of one's lord's kingdom.
 bool mayMoveTo(MapCell, std::string_view lord, int category, int lordCategory);
+
+// What is left of each side's strength after a fight, from 0 to 1. The loser has nothing left; equal sides have neither,
+// and the defender keeps his place.
+struct Clash {
+    double attacker = 0, defender = 0;
+};
+Clash clash(double attack, double defence);
+
+// Wounded heroes mend by themselves at home; one without hit points is whole after so many seconds.
+inline constexpr int64_t restOfAHero = 30 * 3600;
+int64_t restedHero(int64_t hp, int64_t seconds);
+// A wall's hit points so long after it was left with `hp`.
+int64_t mendedWall(const MapSettings&, int64_t hp, bool isRuined, int64_t seconds);
+// From an ore of such an hourly output. `loot` is the guild technology's share.
+int64_t gathered(int64_t speed, double loot, int64_t seconds);
 
 struct War {
     int64_t start = 0, ready = 0, end = 0;

@@ -1,0 +1,63 @@
+// The map's clock: everything that falls due there happens at its stamp, in the order of the stamps, whoever asks first.
+
+#include "server/families/map/MapClock.h"
+
+namespace {
+
+using Work = void (*)(Call&, const std::string&);
+
+// The earliest of all; `id` breaks ties, so that the order is always the same.
+struct Due {
+    int64_t at = INT64_MAX;
+    std::string id{}, target{};
+    Work work = nullptr;  // none: a scout's report
+
+    void add(int64_t moment, const std::string& what, Work does, const std::string& where = "") {
+        if (moment < at) *this = {moment, what, where, does};
+    }
+};
+
+Due nextOf(const Area& area) {
+    const Realm& realm = area.state<Realm>();
+    Due next;
+    for (const auto& [id, troop] : realm.troops) {
+        if (troop.back > 0)
+            next.add(troop.back, id, arriveHome);
+        else if (troop.until > 0)
+            next.add(troop.until, id, turnBack);
+        else
+            next.add(troop.end, id, arriveWith);
+    }
+    for (const auto& [id, rally] : realm.rallies) {
+        if (rally.back > 0)
+            next.add(rally.back, id, comeHomeTogether);
+        else if (rally.attack > 0)
+            next.add(rally.end, id, arriveTogether);
+        else
+            next.add(rally.gathersUntil, id, marchOff);
+    }
+    for (const auto& [uid, city] : realm.cities) {
+        for (const auto& [target, scout] : city.scouts)
+            if (!scout.reported) next.add(scout.end, uid, nullptr, target);
+        if (city.nextEvent > 0) next.add(city.nextEvent, uid, letOthersAct);
+    }
+    return next;
+}
+
+}  // namespace
+
+void addMapClock(Routes& routes) {
+    routes.areaWhenDue(
+        [](const Area& area, int64_t) -> std::optional<int64_t> {
+            const Due due = nextOf(area);
+            return due.at == INT64_MAX ? std::nullopt : std::optional(due.at);
+        },
+        [](Call& call) {
+            const Due due = nextOf(std::as_const(call.area()));
+            if (due.at > call.now) return;
+            if (due.work)
+                due.work(call, due.id);
+            else
+                reportScout(call, due.id, due.target);
+        });
+}
