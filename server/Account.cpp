@@ -8,10 +8,9 @@
 
 namespace {
 
-constexpr std::string_view countedWords[] = {"item",         "box",          "ore",     "gem",  "fashion",
-                                             "ititle",       "gitem",        "star",    "soul", "card_patch",
-                                             "weapon_patch", "card_message", "delicacy",
-                                             "wood",         "stone",        "iron",    "herb"};
+constexpr std::string_view countedWords[] = {"item",     "box",  "ore",   "gem",        "fashion",      "ititle",
+                                             "gitem",    "star", "soul",  "card_patch", "weapon_patch", "card_message",
+                                             "delicacy", "wood", "stone", "iron",       "herb"};
 
 constexpr size_t receiptsKept = 32;
 

@@ -14,7 +14,7 @@
 namespace {
 
 // Guide numbers.
-constexpr int decorationsGuide = 16, godWeaponsGuide = 31, potentialGuide = 36, gemsGuide = 37;
+constexpr int decorationsGuide = 16, godWeaponsGuide = 31, potentialGuide = 36, gemsGuide = 37, mapGuide = 38;
 constexpr int godGuides[] = {7, 25, 34};
 
 // The last of the steps from 1 on whose "need_card_lv" a hero of that level has.
@@ -102,6 +102,7 @@ private:
         hero.star = std::max(hero.star, share(highestStep(content_.own("heroes")["stars"], level) * 0.8));
         for (int slot = 1; slot <= std::ssize(hero.skills); ++slot)
             if (hero.stage >= HeroGrowth::skillUnlockStage(slot)) hero.skills[size_t(slot - 1)] = share(level, 1);
+        if (has(mapGuide)) hero.office.lv = 1 + share(std::max(lv_ - 42, 0) * 0.4);
         if (has(potentialGuide)) hero.potential = {.attack_know = share(level / 2.0), .hp_know = share(level / 3.0)};
         armHero(cid, row, hero);
     }

@@ -72,8 +72,9 @@ int64_t speedUpsLeft(const Call& call, const Guild& guild) {
 void tell(Call& call) {
     Guild& guild = ownGuild(call);
     studyOn(call, guild);
-    addToGuild(call, "tech_system", {{"accelerate_times", speedUpsLeft(call, guild)},
-                                     {"tech_info", technologyInfo(call, call.account.uid)}});
+    addToGuild(
+        call, "tech_system",
+        {{"accelerate_times", speedUpsLeft(call, guild)}, {"tech_info", technologyInfo(call, call.account.uid)}});
 }
 
 void speedUp(Call& call) {

@@ -72,9 +72,9 @@ struct GuildsOfArea {
 //     for (auto& [guid, guild] : guildsOf(call)) ...
 std::vector<GuildEntry> guildsOf(Call&);
 Guild* guildNamed(Call&, std::string_view guid);
-Guild* guildOf(Call&, std::string_view uid);  // of any player, real or made up
+Guild* guildOf(Call&, std::string_view uid);      // of any player, real or made up
 std::string guidOf(Call&, std::string_view uid);  // of his guild, or nothing; cheaper than the guild
-Guild& ownGuild(Call&);                       // of the sender; refuses one who has none
+Guild& ownGuild(Call&);                           // of the sender; refuses one who has none
 // For the guild's events: also refuses on the day on which he has left another one.
 Guild& ownGuildForEvents(Call&);
 bool isLedByMadeUp(const Guild&);

@@ -32,7 +32,8 @@ const Realm::City* cityIn(const Area& area, const Account& account) {
 
 Json storesOf(const Account& account) {
     std::vector<Json::Member> stores;
-    for (const std::string_view kind : MapRules::resources) stores.push_back({std::string(kind), account.countOf(kind)});
+    for (const std::string_view kind : MapRules::resources)
+        stores.push_back({std::string(kind), account.countOf(kind)});
     return Json::object(stores);
 }
 

@@ -136,8 +136,9 @@ Amounts openStoresOf(Call& call, std::string_view lord) {
     const int64_t lost = city.plunderedOn == Calendar::dayOf(call.now) ? city.plundered : 0;
     Amounts open;
     for (const std::string_view kind : MapRules::resources) {
-        const double held = isMadeUp ? rules.need("store_each_lv").needReal() * People::named(call, lord).property.lv
-                                     : double(call.player(lord).countOf(kind) - kept) * rules.need("plundered").needReal();
+        const double held = isMadeUp
+                                ? rules.need("store_each_lv").needReal() * People::named(call, lord).property.lv
+                                : double(call.player(lord).countOf(kind) - kept) * rules.need("plundered").needReal();
         open[std::string(kind)] = std::max<int64_t>(int64_t(held) - lost, 0);
     }
     return open;

@@ -4,8 +4,8 @@
 
 // Those who attack together: one troop, or a rally's members.
 struct Attackers {
-    std::string lord;                     // the only one, or the leader
-    std::vector<std::string> lords{};     // whom a report reaches
+    std::string lord;                  // the only one, or the leader
+    std::vector<std::string> lords{};  // whom a report reaches
     std::vector<Realm::Team*> teams{};
 
     double strength() const;

@@ -24,10 +24,10 @@ MapCell offsetOf(int seat) {
     if (ring == 0) return {0, 0};
     const int along = seat - (2 * ring - 1) * (2 * ring - 1), side = along / (2 * ring), step = along % (2 * ring);
     switch (side) {
-        case 0: return {ring, -ring + step};
-        case 1: return {ring - step, ring};
-        case 2: return {-ring, ring - step};
-        default: return {-ring + step, -ring};
+    case 0: return {ring, -ring + step};
+    case 1: return {ring - step, ring};
+    case 2: return {-ring, ring - step};
+    default: return {-ring + step, -ring};
     }
 }
 

@@ -22,8 +22,8 @@ public:
 
     explicit Land(const Call&);
 
-    // 1 left, 2 top, 3 right and 4 bottom, as the map is drawn, and 0 in the middle. But some blocks of each are held by
-    // another kingdom, so that enemies are never far.
+    // 1 left, 2 top, 3 right and 4 bottom, as the map is drawn, and 0 in the middle. But some blocks of each are held
+    // by another kingdom, so that enemies are never far.
     int kingdomOf(MapCell) const;
     Cell at(MapCell) const;
     // Where a made-up lord has his city, if he has one: those whose level hasn't opened the map have none.

@@ -87,7 +87,9 @@ private:
         const int64_t hp = wallOf(call_, city);
         Json record{{"lv", city.wall},
                     {"lord_name", lordsName(call_, place.lord)},
-                    {"lord_lv", resident ? resident->lv : player ? player->property.lv : 1},
+                    {"lord_lv", resident ? resident->lv
+                                : player ? player->property.lv
+                                         : 1},
                     {"lord_category", city.kingdom},
                     {"user_guild", guildOfLord(place.lord)},
                     {"city_fashion", player ? player->property.city_fashion : "-1"},
@@ -120,7 +122,8 @@ private:
         for (const auto& [target, scout] : city.scouts)
             scouts.push_back(
                 {target, {{"target", pairOf(target)}, {"start_stamp", scout.start}, {"deck", Json::object()}}});
-        for (const auto& [lord, war] : city.wars) wars.push_back({lord, {{"start_stamp", war.start}, {"pos", war.pos}}});
+        for (const auto& [lord, war] : city.wars)
+            wars.push_back({lord, {{"start_stamp", war.start}, {"pos", war.pos}}});
         return {{"max_event", marchSlotsOf(call_)},
                 {"attack_cnt", amountIn(call_.account.today, attacksToday)},
                 {"scout_cnt", amountIn(call_.account.today, scoutsToday)},
@@ -141,8 +144,8 @@ private:
     }
 
     static Json troopRecord(const Realm::Troop& troop) {
-        return {{"target", pairOf(troop.target)}, {"from", pairOf(troop.from)},   {"start_stamp", troop.start},
-                {"end_stamp", troop.end},         {"back_stamp", troop.back}, {"deck", powersOf(troop.team)}};
+        return {{"target", pairOf(troop.target)}, {"from", pairOf(troop.from)}, {"start_stamp", troop.start},
+                {"end_stamp", troop.end},         {"back_stamp", troop.back},   {"deck", powersOf(troop.team)}};
     }
 
     Json lookOf(const std::string& uid) {
@@ -206,10 +209,8 @@ private:
 void tellMap(Call& call, const std::vector<MapCell>& asked) {
     std::vector<Json> news;
     for (const Realm::News& one : realmOf(call).news)
-        news.push_back(Json{{"time", one.time},
-                            {"type", one.type},
-                            {"attacker_name", one.attacker},
-                            {"defender_name", one.defender}}
+        news.push_back(Json{
+            {"time", one.time}, {"type", one.type}, {"attacker_name", one.attacker}, {"defender_name", one.defender}}
                            .dump());
     call.reply("map_info", MapNews(call).cells(asked));
     call.reply("slg_msg", Json::array(news));

@@ -1,4 +1,5 @@
-// The map's clock: everything that falls due there happens at its stamp, in the order of the stamps, whoever asks first.
+// The map's clock: everything that falls due there happens at its stamp, in the order of the stamps, whoever asks
+// first.
 
 #include "server/families/map/MapClock.h"
 

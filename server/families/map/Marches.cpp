@@ -92,7 +92,8 @@ void arriveAtOre(Call& call, const std::string& id, const MapPlace& ore) {
     if (holder) {
         const std::string place = nameOfPlace(call, ore), attacker = lordsName(call, troop.lord);
         const std::string owner = lordsName(call, holder->uid);
-        Realm::Team defenders = holder->troop.empty() ? teamOfMadeUp(call, holder->uid) : realm.troops[holder->troop].team;
+        Realm::Team defenders =
+            holder->troop.empty() ? teamOfMadeUp(call, holder->uid) : realm.troops[holder->troop].team;
         const double before = strengthOf(troop.team);
         const bool won = meet({troop.lord, {troop.lord}, {&troop.team}}, defenders);
         const int64_t lost = lostPercent(before, strengthOf(troop.team));

@@ -3,6 +3,7 @@
 // how often he looks.
 
 #include <algorithm>
+#include <cmath>
 
 #include "rules/Calendar.h"
 #include "server/families/guild/Guilds.h"
@@ -13,24 +14,34 @@
 
 namespace {
 
-constexpr int tries = 40;
+constexpr int tries = 60;
 
 Json rules(const Call& call) {
     return call.own("map").need("neighbours");
 }
 
-// A made-up lord of another side, whose best team is to the player's garrison as `rules` says: no walkover for either.
+// Roughly how strong a made-up lord's best team is, without asking for his heroes.
+double guessedStrength(const Call& call, std::string_view uid) {
+    const Resident* lord = call.world.inhabitants.resident(call.account.areaId, uid, call.content());
+    const Json guess = rules(call).need("guess");
+    return lord->lv * (guess[0].needReal() + guess[1].needReal() * lord->lv) *
+           std::pow(lord->zeal, guess[2].needReal());
+}
+
+// A made-up lord of another side, whose best team is to the defenders' as `rules` says: no walkover for either.
 std::string rivalOf(Call& call, const std::string& lord, MapCell target, double strength, Random& chance) {
     const Land land(call);
+    const MapPlace place = placeAt(call, target);
     const Json share = rules(call).need("strength");
     for (int i = 0; i < tries; ++i) {
         const std::string rival = land.anyLordNear(target, chance);
-        if (rival.empty() || !People::isMadeUp(rival) || isOwnSide(call, rival, placeAt(call, target))) continue;
-        const std::optional<MapCell> city = cityOf(call, rival);
-        if (!city || isOwnSide(call, lord, placeAt(call, *city)) || !heroesOut(call, rival).empty()) continue;
-        if (marchTime(call, rival, *city, target) < rules(call).need("warning_seconds").needInt()) continue;
-        const double theirs = strengthOf(teamOfMadeUp(call, rival));
-        if (theirs >= strength * share[0].needReal() && theirs <= strength * share[1].needReal()) return rival;
+        if (rival.empty()) continue;
+        const double theirs = guessedStrength(call, rival);
+        if (theirs < strength * share[0].needReal() || theirs > strength * share[1].needReal()) continue;
+        const MapCell city = *cityOf(call, rival);
+        if (isOwnSide(call, rival, place) || isOwnSide(call, lord, placeAt(call, city))) continue;
+        if (marchTime(call, rival, city, target) < rules(call).need("warning_seconds").needInt()) continue;
+        if (heroesOut(call, rival).empty()) return rival;
     }
     return "";
 }
@@ -126,4 +137,3 @@ void letOthersAct(Call& call, const std::string& lord) {
                                      {"call_rally", callRally}})
         if ((drawn -= rules(call).need(name).needReal()) < 0) return deed(call, lord, chance);
 }
-

@@ -96,8 +96,8 @@ void join(Call& call) {
     takeMarchSlot(call);
     // A mate who is still to come finds the place taken.
     if (std::ssize(rally.members) >= MapRules::mostTogether)
-        rally.members.erase(std::ranges::max_element(
-            rally.members, {}, [](const auto& one) { return one.second.joined; }));
+        rally.members.erase(
+            std::ranges::max_element(rally.members, {}, [](const auto& one) { return one.second.joined; }));
     rally.members[call.account.uid] = {call.now, std::move(team)};
     noteChange(call, rally.from);
     call.deed("map_rally");
@@ -106,7 +106,8 @@ void join(Call& call) {
 
 void leave(Call& call) {
     Realm::Rally& rally = gatheringRally(call);
-    require(rally.members.contains(call.account.uid) && rally.leader != call.account.uid, "You can't leave that rally.");
+    require(rally.members.contains(call.account.uid) && rally.leader != call.account.uid,
+            "You can't leave that rally.");
     rally.members.erase(call.account.uid);
     noteChange(call, rally.from);
     tellMap(call);
@@ -213,8 +214,7 @@ void hunt(Call& call, const std::string& id, Realm::Rally& rally, const Attacker
     if (won) spot.freeUntil = call.now + call.own("map").need("lair_hours").needInt() * Calendar::hour;
     noteNews(call, won ? "monster_won" : "monster_lost", leader, name);
     if (won) return rewardHunters(call, id, rally, monster);
-    for (const std::string& uid : attackers.lords)
-        report(call, uid, "monster_failed", {name, spot.left / 100, id});
+    for (const std::string& uid : attackers.lords) report(call, uid, "monster_failed", {name, spot.left / 100, id});
 }
 
 void storm(Call& call, const std::string& id, Realm::Rally& rally, const Attackers& attackers, const MapPlace& city) {
@@ -273,7 +273,8 @@ void arriveTogether(Call& call, const std::string& id) {
              !isShielded(cityRecordOf(call, place.lord), call.now))
         storm(call, id, rally, attackers, place);
     else
-        for (const std::string& uid : attackers.lords) report(call, uid, "nobody_there", {nameOfPlace(call, place), id});
+        for (const std::string& uid : attackers.lords)
+            report(call, uid, "nobody_there", {nameOfPlace(call, place), id});
     rally.back = call.now + std::max<int64_t>(
                                 marchTime(call, rally.leader, MapCell::at(rally.target), MapCell::at(rally.from)), 1);
     noteChange(call, rally.from);

@@ -29,7 +29,8 @@ std::optional<OreHolder> holderByItself(const Call& call, const MapPlace& ore) {
     const Land land(call);
     Random chance = land.dice(ore.cell, whoHolds + uint64_t(number));
     if (!chance.chance(call.own("map").need("held").needReal())) return std::nullopt;
-    const int64_t since = number * span + chance.between(0, span / 2), until = since + chance.between(span / 4, span / 2);
+    const int64_t since = number * span + chance.between(0, span / 2),
+                  until = since + chance.between(span / 4, span / 2);
     if (call.now < since || call.now >= until) return std::nullopt;
     const std::string lord = land.anyLordNear(ore.cell, chance);
     if (lord.empty()) return std::nullopt;

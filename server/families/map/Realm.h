@@ -91,11 +91,11 @@ struct Realm {
     };
 
     int64_t lastId = 0;
-    Rows<City> cities;    // by their lords
+    Rows<City> cities;        // by their lords
     Rows<std::string> sites;  // the lords, by their cells
     Rows<Troop> troops;
     Rows<Rally> rallies;
-    Rows<Spot> spots;  // by their cells
+    Rows<Spot> spots;             // by their cells
     std::vector<News> news;       // the latest last
     std::vector<Change> changed;  // cells, lately
     RECORD(lastId, cities, sites, troops, rallies, spots, news, changed)
@@ -130,7 +130,7 @@ struct OreHolder {
     std::string troop{};  // of a made-up lord who was never met: none
 };
 std::optional<OreHolder> holderOf(Call&, const MapPlace& ore);
-int64_t leftOf(Call&, const MapPlace& ore);      // resources
+int64_t leftOf(Call&, const MapPlace& ore);        // resources
 int64_t healthOf(Call&, const MapPlace& monster);  // of 10000; 0 while it is slain
 
 MapSide sideOf(Call&, std::string_view uid);
@@ -140,8 +140,8 @@ MapSettings mapSettings(const Call&);
 
 // ---- Teams ----
 
-double strengthOf(const Realm::Team&);       // by its health
-void scale(Realm::Team&, double left);       // its health
+double strengthOf(const Realm::Team&);                   // by its health
+void scale(Realm::Team&, double left);                   // its health
 Realm::Team teamNamedBy(Call&, std::string_view field);  // refuses heroes who aren't at home, or can't stand
 Realm::Team teamOfMadeUp(Call&, std::string_view uid, size_t first = 0);  // five heroes, from the strongest on
 std::set<std::string> heroesOut(Call&, std::string_view uid);

@@ -109,13 +109,14 @@ void reportScout(Call& call, const std::string& lord, const std::string& target)
     if (place.isCity()) {
         const Garrison garrison = garrisonOf(call, place.lord);
         const int64_t wall = wallOf(call, cityRecordOf(call, place.lord)) / 100;
-        report(call, lord, "scouted_city", {name, target, std::llround(garrison.own), std::llround(garrison.helpers),
-                                            wall, written(call, openStoresOf(call, place.lord))});
+        report(call, lord, "scouted_city",
+               {name, target, std::llround(garrison.own), std::llround(garrison.helpers), wall,
+                written(call, openStoresOf(call, place.lord))});
     } else if (const auto holder = place.isOre() ? holderOf(call, place) : std::nullopt) {
         const Realm::Troop* troop = realmOf(call).troops.find(holder->troop);
         const Realm::Team team = troop ? troop->team : teamOfMadeUp(call, holder->uid);
-        report(call, lord, "scouted_ore", {name, target, lordsName(call, holder->uid), std::llround(strengthOf(team)),
-                                           leftOf(call, place)});
+        report(call, lord, "scouted_ore",
+               {name, target, lordsName(call, holder->uid), std::llround(strengthOf(team)), leftOf(call, place)});
     } else {
         report(call, lord, "scouted_nobody", {name, target});
     }

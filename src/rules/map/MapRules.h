@@ -95,8 +95,8 @@ bool isCitySite(MapCell);
 // Free land, neutral or of one's lord's kingdom.
 bool mayMoveTo(MapCell, std::string_view lord, int category, int lordCategory);
 
-// What is left of each side's strength after a fight, from 0 to 1. The loser has nothing left; equal sides have neither,
-// and the defender keeps his place.
+// What is left of each side's strength after a fight, from 0 to 1. The loser has nothing left; equal sides have
+// neither, and the defender keeps his place.
 struct Clash {
     double attacker = 0, defender = 0;
 };
