@@ -88,7 +88,7 @@ const Resident* Inhabitants::resident(std::string_view areaId, std::string_view 
     if (!isTheirs(uid)) return nullptr;
     const std::vector<Resident>& residents = of(areaId, content);
     if (const auto found = std::ranges::find(residents, uid, &Resident::uid); found != residents.end()) return &*found;
-    if (Json(uid).toInt() < firstFarLord) return nullptr;
+    if (const int64_t number = Json(uid).toInt(); number < firstFarLord || number >= endOfFarLords) return nullptr;
     auto& farLords = town(areaId, content).farLords;
     const auto known = farLords.find(uid);
     if (known != farLords.end()) return &known->second;

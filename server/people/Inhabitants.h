@@ -7,7 +7,8 @@
 // saved. Handlers reach them through people/People.h.
 class Inhabitants {
 public:
-    static constexpr int64_t firstFarLord = 910'000;  // the lowest uid of one who only lives on the map
+    // The uids of those who only live on the map, one for each 4 by 4 of its cells.
+    static constexpr int64_t firstFarLord = 910'000, endOfFarLords = firstFarLord + 125 * 125;
 
     static bool isTheirs(std::string_view uid);
 

@@ -1,6 +1,7 @@
 #include "server/ServerLogic.h"
 #include "server/families/map/Fights.h"
 #include "server/families/player/Mailbox.h"
+#include "server/people/Fighters.h"
 #include "server/people/People.h"
 
 using namespace testing;
@@ -28,21 +29,21 @@ protected:
 
     // The nearest place of a kind that `fits`.
     template <class F>
-    MapPlace nearest(F fits) {
+    RealmPlace nearest(F fits) {
         Call call = look();
         const MapCell from = MapCell::at(home());
-        MapPlace best;
+        RealmPlace best;
         int least = INT_MAX;
         for (int x = from.x - 59; x <= from.x + 59; ++x)
             for (int y = from.y - 59; y <= from.y + 59; ++y) {
                 const int distance = std::abs(x - from.x) + std::abs(y - from.y);
                 if (distance == 0 || distance >= std::min(least, 60)) continue;
-                if (const MapPlace place = placeAt(call, {x, y}); fits(call, place)) least = distance, best = place;
+                if (const RealmPlace place = placeAt(call, {x, y}); fits(call, place)) least = distance, best = place;
             }
         return best;
     }
-    MapPlace freeOre(int lv) {
-        return nearest([&](Call& call, const MapPlace& place) {
+    RealmPlace freeOre(int lv) {
+        return nearest([&](Call& call, const RealmPlace& place) {
             return place.isOre() && place.lv == lv && !holderOf(call, place);
         });
     }
@@ -54,32 +55,236 @@ protected:
         return titles;
     }
 
+    int64_t powerOf(const std::string& cid) { return Fighters(saved(), world.content).powerOf(cid); }
+    void setHerbs(int64_t count) {
+        Account player = saved();
+        player.amountOf("herb") = count;
+        world.accounts.keep(player);
+    }
+
     const Json best = toJson(std::vector<std::string>{"1_card", "2_card", "8_card", "9_card", "13_card"});
     const Json second = toJson(std::vector<std::string>{"14_card", "20_card", "27_card"});
 };
 
 }  // namespace
 
-TEST_F(ServerRealm, Explore) {
+TEST_F(ServerRealm, WithinTenMinutesOfANewcomerAreOresAndMonstersThatHeCanBeatAndSomeThatHeCant) {
+    enrol("Ann", account());
+    Call call = look();
+    const double newcomers = 5000;  // the power of a team at level 42
+    for (int kingdom = 1; kingdom <= 4; ++kingdom)
+        for (const int number : {0, 1, 100, Land::newcomersSites - 1}) {
+            const MapCell home = Land::newcomersSite(kingdom, number);
+            EXPECT_EQ(Land(call).kingdomOf(home), kingdom);
+            std::map<std::string, std::pair<int, int>> prey;  // that he can beat, and can't
+            for (int x = home.x - 59; x <= home.x + 59; ++x)
+                for (int y = home.y - 59; y <= home.y + 59; ++y) {
+                    const int64_t way = MapRules::marchTime(mapSettings(call), home, {x, y});
+                    const RealmPlace place = placeAt(call, {x, y});
+                    if (way >= mapSettings(call).mon_attack_range || place.kind.empty() || place.isCity()) continue;
+                    const char* table = place.isMonster() ? "slgmonconfig" : "mineconfig";
+                    const Json row = world.content.table(table)[std::to_string(place.lv)];
+                    auto& [weaker, stronger] = prey[place.kind];
+                    ++(row["fight_power"].toReal() < newcomers ? weaker : stronger);
+                }
+            EXPECT_EQ(prey.size(), 5u);
+            for (const auto& [kind, count] : prey) {
+                EXPECT_GT(count.first, 3) << kind << " around " << home.key();
+                EXPECT_GT(count.second, 3) << kind << " around " << home.key();
+            }
+        }
+}
+
+TEST_F(ServerRealm, EachLordLivesWhereTheMapShowsHim) {
+    enrol("Ann", account());
+    Call call = look();
+    const Land land(call);
+    int lords = 0;
+    for (int x = 1; x <= MapRules::size; ++x)
+        for (int y = 1; y <= MapRules::size; ++y)
+            if (const std::string lord = land.at({x, y}).lord; !lord.empty()) {
+                ++lords;
+                ASSERT_EQ(land.cityOf(lord), (MapCell{x, y})) << lord;
+            }
+    EXPECT_GT(lords, 4000);
+}
+
+TEST_F(ServerRealm, WhoHasNoCityLooksAroundAndChoosesOnce) {
+    enrol("Ann", account().full());
+    const Json gifts = ask(Req::SlgReccomendCategory)["reccomend"]["init_res"];
+    EXPECT_EQ(gifts.size(), 4u);
+    EXPECT_TRUE(ask(Req::SlgBlockInfo, {{"target_pos", Json::array({"0,0"})}})["map_info"].empty());
+    EXPECT_TRUE(refuses(Req::SlgAttack, {{"target", "5,5"}, {"deck", best}}));
+    const Json chosen = ask(Req::SlgChooseCategory, {{"category", 3}});
+    EXPECT_EQ(chosen["property"]["city_resource"]["herb"], gifts["3"]);
+    EXPECT_EQ(city()["category"], 3);
+    EXPECT_EQ(city()["lord"], sender);
+    EXPECT_TRUE(refuses(Req::SlgChooseCategory, {{"category", 2}}));
+}
+
+TEST_F(ServerRealm, ATroopGathersComesHomeAndLeavesTheOreEmptier) {
     settle("Ann", 1);
-    std::printf("%s\n", home().c_str());
-    std::printf("%s\n", city().dump().c_str());
-    const MapPlace ore = freeOre(5);
-    std::printf("ore %s %s\n", ore.cell.key().c_str(), ore.kind.c_str());
-    const Json reply = ask(Req::SlgAttack, {{"target", ore.cell.key()}, {"deck", best}});
-    std::printf("%s\n", reply["map_info"].dump().c_str());
-    for (int h = 0; h < 12; ++h) {
-        now += 3600;
-        const Json info = city();
-        std::printf("%d: troops %s wood %ld stone %ld iron %ld herb %ld\n", h, info["my_troop"].dump().c_str(),
-                    long(held("wood")), long(held("stone")), long(held("iron")), long(held("herb")));
+    const RealmPlace ore = freeOre(5);
+    const Json there{{"target", ore.cell.key()}, {"deck", best}};
+    const int64_t before = held(ore.kind.c_str()),
+                  whole = map(Json::array({ore.cell.key()}))[ore.cell.key()]["resources"][ore.kind].toInt();
+    const Json troops = ask(Req::SlgAttack, there)["map_info"][home()]["my_troop"];
+    ASSERT_EQ(troops.size(), 1u);
+    EXPECT_TRUE(refuses(Req::SlgAttack, {{"target", freeOre(4).cell.key()}, {"deck", best}})) << "they are on the road";
+    EXPECT_TRUE(refuses(Req::SlgMigrate)) << "with heroes away";
+
+    const std::string id = troops.members()[0].key;
+    const int64_t way = troops[id]["end_stamp"].toInt() - now;
+    EXPECT_TRUE(refuses(Req::SlgWithdraw, {{"troop_id", id}})) << "it isn't there yet";
+    now += way + 2 * Calendar::hour;
+    EXPECT_EQ(map(Json::array({ore.cell.key()}))[ore.cell.key()]["occupied_by"], sender);
+    ask(Req::SlgWithdraw, {{"troop_id", id}});
+    EXPECT_EQ(held(ore.kind.c_str()), before) << "it still marches";
+    now += way;
+    const int64_t speed = world.content.table("mineconfig")["5"]["gather_speed"].toInt();
+    EXPECT_EQ(held(ore.kind.c_str()), before + 2 * speed);
+    EXPECT_TRUE(city()["my_troop"].empty());
+    const Json left = map(Json::array({ore.cell.key()}))[ore.cell.key()];
+    EXPECT_EQ(left["occupied_by"], "");
+    EXPECT_LT(left["resources"][ore.kind].toInt(), whole - speed);
+}
+
+TEST_F(ServerRealm, WarIsDeclaredPreparedAndFoughtBetweenTwoPlayers) {
+    const std::string ann = settle("Ann", 1), annsCity = home(), bob = settle("Bob", 2), bobsCity = home();
+    const int64_t stores = 100'000;
+    Account rich = saved();
+    rich.amountOf("iron") = stores;
+    world.accounts.keep(rich);
+    const Json siege{{"target", bobsCity}, {"deck", best}}, war{{"target_uid", bob}};
+
+    sender = ann;
+    EXPECT_TRUE(refuses(Req::SlgDeclareWar, war)) << "newcomers are at peace";
+    now += Calendar::day;
+    EXPECT_TRUE(refuses(Req::SlgAttack, siege)) << "no war was declared";
+    ask(Req::SlgScoute, {{"target", bobsCity}});
+    EXPECT_EQ(city()["scout_time"].size(), 1u);
+    ask(Req::SlgDeclareWar, war);
+    EXPECT_TRUE(refuses(Req::SlgDeclareWar, war));
+    EXPECT_TRUE(refuses(Req::SlgAttack, siege)) << "he may still prepare";
+    now += mapSettings(look()).war_prepare_period;
+    EXPECT_THAT(letters(), Contains("Scout's report"));
+
+    // Bob keeps only weak heroes at home.
+    sender = bob;
+    EXPECT_THAT(letters(), Contains("War!"));
+    const Json empty = toJson(std::vector<std::string>(5)),
+               weak = toJson(std::vector<std::string>{"22_card", "", "", "", ""});
+    ask(Req::SlgSetDefendDecks, {{"decks", {{"1", weak}, {"2", empty}, {"3", empty}, {"4", empty}, {"5", empty}}}});
+
+    sender = ann;
+    const int64_t before = held("iron");
+    ask(Req::SlgAttack, siege);
+    EXPECT_EQ(city()["attack_cnt"], 1);
+    sender = bob;
+    EXPECT_EQ(city()["enemy_troop"].size(), 1u);
+    EXPECT_TRUE(ask(Req::SlgSlgInfo)["property"]["red_point"]["slg_under_attack"].toBool());
+
+    now += MapRules::marchTime(mapSettings(look()), MapCell::at(annsCity), MapCell::at(bobsCity));
+    const Json polled = ask(Req::MainNoticeWorld)["property"];
+    EXPECT_LT(polled["wall_hp"].toInt(), MapRules::wholeWall);
+    const int64_t lost = stores - polled["city_resource"]["iron"].toInt();
+    EXPECT_GT(lost, 0);
+    EXPECT_THAT(letters(), Contains("Our city was plundered"));
+    EXPECT_FALSE(ask(Req::SlgSlgInfo)["property"]["red_point"]["slg_under_attack"].toBool());
+    sender = ann;
+    EXPECT_EQ(held("iron"), before) << "the spoils are on their way";
+    now += Calendar::hour;
+    EXPECT_EQ(held("iron"), before + lost);
+}
+
+TEST_F(ServerRealm, ARallySlaysAMonsterAndItsSpoilsComeByMail) {
+    settle("Ann", 4);
+    const RealmPlace lair = nearest([](Call&, const RealmPlace& place) { return place.isMonster() && place.lv == 4; });
+    const Json hunt{{"target", lair.cell.key()}, {"deck", best}};
+    EXPECT_TRUE(refuses(Req::SlgAttack, hunt)) << "nobody attacks a monster alone";
+    const Json cells = ask(Req::slg_start_attack_muster, hunt)["map_info"];
+    EXPECT_TRUE(cells[lair.cell.key()]["attacked_by_muster"][sender].exists());
+    const Json rally = cells[home()]["muster_troop"][lair.cell.key()];
+    EXPECT_EQ(rally["userinfo"].size(), 1u);
+    EXPECT_TRUE(refuses(Req::SlgAttack, {{"target", freeOre(4).cell.key()}, {"deck", best}}));
+    ask(Req::slg_send_attack_muster, {{"muster_id", rally["troop_id"]}, {"target", home()}});
+    now += 2 * mapSettings(look()).mon_attack_range;
+    EXPECT_THAT(letters(), Contains("The beast is slain"));
+    EXPECT_EQ(city()["mon_p_drop_cnt"], 1);
+    EXPECT_TRUE(city()["muster_troop"].empty());
+    EXPECT_EQ(map(Json::array({lair.cell.key()}))[lair.cell.key()]["building_type"], "");
+    for (const auto& [cid, hero] : city()["card_info"].members())
+        EXPECT_GT(hero["hp"].toInt(), 0) << "the winners live";
+}
+
+TEST_F(ServerRealm, HerbsHealAsFarAsTheyGo) {
+    settle("Ann", 1);
+    Call call = look();
+    realmOf(call).cities[sender].wounds["1_card"] = {0, now};
+    world.accounts.keep(call.area());
+    const int64_t need = int64_t(std::ceil(MapRules::herbsOf(double(powerOf("1_card")), 0)));
+    ASSERT_GT(need, 2);
+    setHerbs(need / 2);
+    ask(Req::RestoreDeckHp, {{"deck", best}});
+    EXPECT_EQ(held("herb"), 0);
+    EXPECT_NEAR(double(city()["card_info"]["1_card"]["hp"].toInt()), 5000, 1500);
+    EXPECT_TRUE(refuses(Req::RestoreDeckHp, {{"deck", best}}));
+    setHerbs(need);
+    ask(Req::RestoreDeckHp, {{"deck", best}});
+    EXPECT_GT(held("herb"), 0);
+    EXPECT_EQ(city()["card_info"]["1_card"]["hp"], MapRules::wholeHero);
+}
+
+namespace {
+
+// Ten days of a player who set out at their beginning, and what has become of him and the realm.
+class TenDays : public ServerRealm {
+public:
+    using ServerRealm::saves;
+    using ServerRealm::world;
+
+    void TestBody() override {}
+
+    void begin() {
+        settle("Ann", 1);
+        ask(Req::KREQLOGIN);
+        ask(Req::SlgAttack, {{"target", freeOre(8).cell.key()}, {"deck", best}});
+        const RealmPlace lair =
+            nearest([](Call&, const RealmPlace& place) { return place.isMonster() && place.lv == 9; });
+        ask(Req::slg_start_attack_muster, {{"target", lair.cell.key()}, {"deck", second}});
     }
-    now += 30 * 86400;
-    const auto t0 = std::chrono::steady_clock::now();
-    ask(Req::SlgSlgInfo);
-    std::printf("month: %.1f ms\n",
-                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - t0).count());
-    for (const auto& l : saved().state<Mailbox>().letters)
-        std::printf("%s: %s\n", Calendar::write("%m-%d %H:%M", l.sent).c_str(), l.text.c_str());
-    std::printf("%s\n", city().dump().c_str());
+    Json live(int64_t step) { return live(world, step); }
+    Json live(World& in, int64_t step) {
+        const int64_t end = now + 10 * Calendar::day;
+        const Json identity{{"open_id", saved().openId}, {"area_id", "1"}, {"uid", sender}};
+        for (int64_t moment = now + step; moment <= end; moment += step) {
+            const Incoming question{Req::SlgSlgInfo, "slg.slg_info", "", identity, ++retry, true};
+            EXPECT_EQ(answerRequest(in, allRoutes(), question, moment)["rc"], 0);
+        }
+        const Account& player = in.accounts.byUid().at(sender);
+        std::vector<std::string> letters;
+        for (const Letter& letter : player.state<Mailbox>().letters)
+            letters.push_back(Calendar::write("%d. %H:%M ", letter.sent) + letter.text);
+        const Area area = in.accounts.area("1");
+        return {{"realm", toJson(area.state<Realm>())}, {"stuff", toJson(player.stuff)}, {"letters", toJson(letters)}};
+    }
+};
+
+}  // namespace
+
+TEST(RealmsTime, EndsAlikeHoweverOftenSomebodyLooksAndAfterAKill) {
+    TenDays often, once;
+    often.begin();
+    once.begin();
+    // What a killed server leaves behind.
+    TempFolder left;
+    std::filesystem::copy(once.saves.path(), left.path(),
+                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    World killed{Content(programFolder() / "res"), Accounts(left.path()), Random(1), ""};
+    killed.content.replaceOwn("people", once.world.content.own("people"));
+
+    const Json end = once.live(10 * Calendar::day);
+    EXPECT_GT(end["letters"].size(), 3u);
+    EXPECT_EQ(often.live(10 * Calendar::minute), end);
+    EXPECT_EQ(once.live(killed, 10 * Calendar::day), end);
 }

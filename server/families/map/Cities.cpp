@@ -126,7 +126,7 @@ void move(Call& call) {
         settleAt(call, city, call.world.random.pick(sites));
     } else {
         const MapCell target = cellNamedBy(call, "target");
-        const MapPlace place = placeAt(call, target);
+        const RealmPlace place = placeAt(call, target);
         require(MapRules::mayMoveTo(target, place.lord, place.kingdom, city.kingdom) && !place.isCity(),
                 "Your city can't stand there.");
         if (city.moves > 0) call.pay(chosenMove, 1);

@@ -99,7 +99,7 @@ bool meet(const Attackers& attackers, Realm::Team& defenders) {
     return clash.attacker > 0;
 }
 
-Siege besiege(Call& call, const Attackers& attackers, const MapPlace& place) {
+Siege besiege(Call& call, const Attackers& attackers, const RealmPlace& place) {
     const double before = attackers.strength();
     bool won = before > 0;
     for (Defenders& defenders : defendersOf(call, place.lord, place.cell.key())) {

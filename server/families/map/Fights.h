@@ -16,7 +16,7 @@ struct Siege {
     bool won = false;
     Amounts loot{};
 };
-Siege besiege(Call&, const Attackers&, const MapPlace& city);
+Siege besiege(Call&, const Attackers&, const RealmPlace& city);
 
 // A team that meets another: the wounds of both are dealt. Answers whether the attackers have won.
 bool meet(const Attackers&, Realm::Team& defenders);

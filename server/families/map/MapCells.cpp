@@ -64,7 +64,7 @@ private:
     }
 
     Json recordOf(MapCell cell) {
-        const MapPlace place = placeAt(call_, cell);
+        const RealmPlace place = placeAt(call_, cell);
         Json record{{"category", place.kingdom}, {"building_type", place.kind}, {"lord", place.lord}};
         if (place.isCity()) return record.with(cityPart(place)).with(ralliesOn(cell.key()));
         record = record.with("lv", place.lv);
@@ -78,7 +78,7 @@ private:
                             {"occupied_end", holder ? holder->until : 0}});
     }
 
-    Json cityPart(const MapPlace& place) {
+    Json cityPart(const RealmPlace& place) {
         const bool isMadeUp = People::isMadeUp(place.lord);
         const Resident* resident =
             isMadeUp ? call_.world.inhabitants.resident(call_.account.areaId, place.lord, call_.content()) : nullptr;

@@ -15,8 +15,8 @@ void planEvents(Call&, const std::string& lord);  // when they do so first
 // What several kinds of marches share.
 void sendTroop(Call&, Realm::Troop);  // from its lord's city, now or at its own start
 void turnBack(Call&, const std::string& troop);
-void startRally(Call&, const std::string& leader, const MapPlace& target, Realm::Team);
+void startRally(Call&, const std::string& leader, const RealmPlace& target, Realm::Team);
 void halveTime(Call&, int64_t& start, int64_t& end, int64_t back);  // for diamonds
-void requireWar(Call&, const MapPlace& city);  // refuses an attack on one who is at peace with the sender
+void requireWar(Call&, const RealmPlace& city);  // refuses an attack on one who is at peace with the sender
 int64_t lostPercent(double before, double after);
 std::string written(const Call&, const Amounts& stuff);  // for reports

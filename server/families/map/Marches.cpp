@@ -19,7 +19,7 @@ Realm::Troop& ownTroop(Call& call, std::string_view field) {
     return realm.troops[id];
 }
 
-int64_t outputOf(Call& call, const MapPlace& ore) {
+int64_t outputOf(Call& call, const RealmPlace& ore) {
     return call.table("mineconfig")[std::to_string(ore.lv)]["gather_speed"].toInt();
 }
 
@@ -28,7 +28,7 @@ int64_t outputOf(Call& call, const MapPlace& ore) {
 void attack(Call& call) {
     ownCity(call);
     const MapCell target = cellNamedBy(call, "target");
-    const MapPlace place = placeAt(call, target);
+    const RealmPlace place = placeAt(call, target);
     require(place.isCity() || place.isOre(), "There is nothing to attack.");
     require(!isOwnSide(call, call.account.uid, place) && place.lord != call.account.uid, "They are on your side.");
     Realm::Team team = teamNamedBy(call, "deck");
@@ -66,7 +66,7 @@ void hurry(Call& call) {
 
 // What its troop has gathered there by now, for the march home.
 void leaveOre(Call& call, Realm::Troop& troop, const std::string& id) {
-    const MapPlace ore = placeAt(call, MapCell::at(troop.target));
+    const RealmPlace ore = placeAt(call, MapCell::at(troop.target));
     Realm& realm = realmOf(call);
     const Realm::Spot* spot = realm.spots.find(troop.target);
     if (!ore.isOre() || !spot || spot->troop != id) return;
@@ -77,14 +77,14 @@ void leaveOre(Call& call, Realm::Troop& troop, const std::string& id) {
     realm.spots[troop.target] = {.left = left, .since = call.now, .freeUntil = call.now + rest};
 }
 
-void occupy(Call& call, Realm::Troop& troop, const std::string& id, const MapPlace& ore) {
+void occupy(Call& call, Realm::Troop& troop, const std::string& id, const RealmPlace& ore) {
     const int64_t left = leftOf(call, ore), speed = std::max<int64_t>(outputOf(call, ore), 1);
     const int64_t longest = call.own("map").need("stay_hours").needInt() * Calendar::hour;
     troop.until = call.now + std::clamp<int64_t>(left * Calendar::hour / speed, 1, longest);
     realmOf(call).spots[troop.target] = {.left = left, .since = call.now, .troop = id};
 }
 
-void arriveAtOre(Call& call, const std::string& id, const MapPlace& ore) {
+void arriveAtOre(Call& call, const std::string& id, const RealmPlace& ore) {
     Realm& realm = realmOf(call);
     Realm::Troop& troop = realm.troops[id];
     const auto holder = holderOf(call, ore);
@@ -112,7 +112,7 @@ void arriveAtOre(Call& call, const std::string& id, const MapPlace& ore) {
 
 // ---- Cities
 
-void arriveAtCity(Call& call, const std::string& id, const MapPlace& city) {
+void arriveAtCity(Call& call, const std::string& id, const RealmPlace& city) {
     Realm& realm = realmOf(call);
     Realm::Troop troop = realm.troops[id];
     const std::string attacker = lordsName(call, troop.lord), defender = nameOfPlace(call, city);
@@ -144,7 +144,7 @@ void sendTroop(Call& call, Realm::Troop troop) {
 void arriveWith(Call& call, const std::string& id) {
     Realm& realm = realmOf(call);
     const Realm::Troop troop = realm.troops[id];
-    const MapPlace place = placeAt(call, MapCell::at(troop.target));
+    const RealmPlace place = placeAt(call, MapCell::at(troop.target));
     noteChange(call, troop.target);
     if (troop.helps) {
         const bool isMate = place.isCity() && guidOf(call, place.lord) == guidOf(call, troop.lord);

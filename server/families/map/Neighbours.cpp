@@ -31,7 +31,7 @@ double guessedStrength(const Call& call, std::string_view uid) {
 // A made-up lord of another side, whose best team is to the defenders' as `rules` says: no walkover for either.
 std::string rivalOf(Call& call, const std::string& lord, MapCell target, double strength, Random& chance) {
     const Land land(call);
-    const MapPlace place = placeAt(call, target);
+    const RealmPlace place = placeAt(call, target);
     const Json share = rules(call).need("strength");
     for (int i = 0; i < tries; ++i) {
         const std::string rival = land.anyLordNear(target, chance);
@@ -98,7 +98,7 @@ void callRally(Call& call, const std::string& lord, Random& chance) {
     constexpr int reach = 24;
     for (int i = 0; i < tries * 10; ++i) {
         const MapCell cell{home.x + int(chance.between(-reach, reach)), home.y + int(chance.between(-reach, reach))};
-        const MapPlace place = placeAt(call, cell);
+        const RealmPlace place = placeAt(call, cell);
         if (!place.isMonster()) continue;
         const double power = call.table("slgmonconfig")[std::to_string(place.lv)]["fight_power"].toReal();
         if (power < strengthOf(team) * 0.6 || power > strengthOf(team) * 2) continue;

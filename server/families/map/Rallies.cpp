@@ -55,7 +55,7 @@ void callMates(Call& call, Realm::Rally& rally, double wanted) {
     }
 }
 
-double wantedFor(Call& call, const MapPlace& target) {
+double wantedFor(Call& call, const RealmPlace& target) {
     if (target.isCity()) return (garrisonOf(call, target.lord).own + garrisonOf(call, target.lord).helpers) * 1.3;
     const double power = call.table("slgmonconfig")[std::to_string(target.lv)]["fight_power"].toReal();
     return power * double(healthOf(call, target)) / double(MapRules::wholeHero) * 1.2;
@@ -64,7 +64,7 @@ double wantedFor(Call& call, const MapPlace& target) {
 void start(Call& call) {
     ownCity(call);
     const MapCell target = cellNamedBy(call, "target");
-    const MapPlace place = placeAt(call, target);
+    const RealmPlace place = placeAt(call, target);
     require(place.isMonster() || place.isCity(), "Rallies go against monsters and cities.");
     require(!isOwnSide(call, call.account.uid, place) && place.lord != call.account.uid, "They are on your side.");
     const MapSettings settings = mapSettings(call);
@@ -124,7 +124,7 @@ void sendOff(Call& call) {
 void reinforce(Call& call) {
     ownCity(call);
     const MapCell target = cellNamedBy(call, "target");
-    const MapPlace place = placeAt(call, target);
+    const RealmPlace place = placeAt(call, target);
     const std::string guild = guidOf(call, call.account.uid);
     require(place.isCity() && place.lord != call.account.uid && !guild.empty() && guidOf(call, place.lord) == guild,
             "Only a guild mate's city can be reinforced.");
@@ -179,7 +179,7 @@ void hurry(Call& call) {
 // ---- Monsters
 
 // The hunters' part of its treasure comes by mail, as often as they may have it on a day.
-void rewardHunters(Call& call, const std::string& id, const Realm::Rally& rally, const MapPlace& monster) {
+void rewardHunters(Call& call, const std::string& id, const Realm::Rally& rally, const RealmPlace& monster) {
     const Json row = call.table("slgmonconfig")[std::to_string(monster.lv)];
     const std::string name = nameOfPlace(call, monster);
     for (const auto& [uid, member] : rally.members) {
@@ -203,7 +203,8 @@ void rewardHunters(Call& call, const std::string& id, const Realm::Rally& rally,
     }
 }
 
-void hunt(Call& call, const std::string& id, Realm::Rally& rally, const Attackers& attackers, const MapPlace& monster) {
+void hunt(Call& call, const std::string& id, Realm::Rally& rally, const Attackers& attackers,
+          const RealmPlace& monster) {
     const std::string name = nameOfPlace(call, monster), leader = lordsName(call, rally.leader);
     const double power = call.table("slgmonconfig")[std::to_string(monster.lv)]["fight_power"].toReal();
     const int64_t health = healthOf(call, monster);
@@ -217,7 +218,7 @@ void hunt(Call& call, const std::string& id, Realm::Rally& rally, const Attacker
     for (const std::string& uid : attackers.lords) report(call, uid, "monster_failed", {name, spot.left / 100, id});
 }
 
-void storm(Call& call, const std::string& id, Realm::Rally& rally, const Attackers& attackers, const MapPlace& city) {
+void storm(Call& call, const std::string& id, Realm::Rally& rally, const Attackers& attackers, const RealmPlace& city) {
     const std::string defender = nameOfPlace(call, city), leader = lordsName(call, rally.leader);
     const double before = attackers.strength();
     const Siege siege = besiege(call, attackers, city);
@@ -234,7 +235,7 @@ void storm(Call& call, const std::string& id, Realm::Rally& rally, const Attacke
 
 }  // namespace
 
-void startRally(Call& call, const std::string& leader, const MapPlace& target, Realm::Team team) {
+void startRally(Call& call, const std::string& leader, const RealmPlace& target, Realm::Team team) {
     Realm& realm = realmOf(call);
     Realm::Rally rally{.leader = leader,
                        .from = cityOf(call, leader)->key(),
@@ -261,7 +262,7 @@ void marchOff(Call& call, const std::string& id) {
 void arriveTogether(Call& call, const std::string& id) {
     Realm& realm = realmOf(call);
     Realm::Rally rally = realm.rallies[id];
-    const MapPlace place = placeAt(call, MapCell::at(rally.target));
+    const RealmPlace place = placeAt(call, MapCell::at(rally.target));
     Attackers attackers{.lord = rally.leader};
     for (auto& [uid, member] : rally.members) {
         attackers.lords.push_back(uid);

@@ -18,13 +18,13 @@ int64_t hoursOf(const Call& call, std::string_view rule) {
     return call.own("map").need(rule).needInt() * Calendar::hour;
 }
 
-int64_t capacityOf(const Call& call, const MapPlace& ore) {
+int64_t capacityOf(const Call& call, const RealmPlace& ore) {
     return call.table("mineconfig")[std::to_string(ore.lv)]["gather_speed"].toInt() *
            call.own("map").need("ore_hours").needInt();
 }
 
 // Lords come and go as the hours and the seed say, though nobody marches.
-std::optional<OreHolder> holderByItself(const Call& call, const MapPlace& ore) {
+std::optional<OreHolder> holderByItself(const Call& call, const RealmPlace& ore) {
     const int64_t span = hoursOf(call, "held_hours"), number = call.now / span;
     const Land land(call);
     Random chance = land.dice(ore.cell, whoHolds + uint64_t(number));
@@ -49,7 +49,7 @@ MapSettings mapSettings(const Call& call) {
 
 // ---- Places
 
-MapPlace placeAt(Call& call, MapCell cell) {
+RealmPlace placeAt(Call& call, MapCell cell) {
     const Land land(call);
     const int kingdom = land.kingdomOf(cell);
     const Realm& realm = realmOf(call);
@@ -90,7 +90,7 @@ Realm::City cityRecordOf(Call& call, std::string_view uid) {
     return city;
 }
 
-std::optional<OreHolder> holderOf(Call& call, const MapPlace& ore) {
+std::optional<OreHolder> holderOf(Call& call, const RealmPlace& ore) {
     const Realm& realm = realmOf(call);
     const Realm::Spot* spot = realm.spots.find(ore.cell.key());
     if (spot && !spot->troop.empty())
@@ -100,7 +100,7 @@ std::optional<OreHolder> holderOf(Call& call, const MapPlace& ore) {
     return holderByItself(call, ore);
 }
 
-int64_t leftOf(Call& call, const MapPlace& ore) {
+int64_t leftOf(Call& call, const RealmPlace& ore) {
     const int64_t most = capacityOf(call, ore);
     const Realm& realm = realmOf(call);
     const Realm::Spot* spot = realm.spots.find(ore.cell.key());
@@ -111,7 +111,7 @@ int64_t leftOf(Call& call, const MapPlace& ore) {
     return std::max<int64_t>(spot->left - MapRules::gathered(speed, 0, passed), 0);
 }
 
-int64_t healthOf(Call& call, const MapPlace& monster) {
+int64_t healthOf(Call& call, const RealmPlace& monster) {
     const Realm::Spot* spot = realmOf(call).spots.find(monster.cell.key());
     if (spot && spot->freeUntil > call.now) return 0;
     return spot && call.now < spot->since + hoursOf(call, "regrow_hours") ? spot->left : MapRules::wholeHero;
@@ -122,7 +122,7 @@ MapSide sideOf(Call& call, std::string_view uid) {
     return {city ? Land(call).kingdomOf(*city) : 0, guidOf(call, uid)};
 }
 
-bool isOwnSide(Call& call, std::string_view uid, const MapPlace& place) {
+bool isOwnSide(Call& call, std::string_view uid, const RealmPlace& place) {
     std::string lord = place.lord;
     if (place.isOre())
         if (const auto holder = holderOf(call, place)) lord = holder->uid;
@@ -237,7 +237,7 @@ std::string lordsName(Call& call, std::string_view uid) {
     return resident ? resident->name : "";
 }
 
-std::string nameOfPlace(Call& call, const MapPlace& place) {
+std::string nameOfPlace(Call& call, const RealmPlace& place) {
     if (place.isCity()) return lordsName(call, place.lord);
     const std::string level = std::to_string(place.lv);
     if (place.isMonster()) return call.table("slgmonconfig")[level]["name"].toText() + " Lv." + level;

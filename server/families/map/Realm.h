@@ -106,7 +106,7 @@ Realm& realmOf(Call&);
 
 // ---- Places ----
 
-struct MapPlace {
+struct RealmPlace {
     MapCell cell;
     std::string kind;  // "city", an ore's resource, "mon", or nothing
     int lv = 0;        // of an ore or monster
@@ -117,7 +117,7 @@ struct MapPlace {
     bool isMonster() const { return kind == "mon"; }
     bool isOre() const { return MapRules::isOre(kind); }
 };
-MapPlace placeAt(Call&, MapCell);
+RealmPlace placeAt(Call&, MapCell);
 MapCell cellNamedBy(const Call&, std::string_view field);  // refuses what isn't on the map
 std::optional<MapCell> cityOf(Call&, std::string_view uid);
 Realm::City& ownCity(Call&);  // refuses who hasn't chosen a kingdom yet
@@ -129,12 +129,12 @@ struct OreHolder {
     int64_t since = 0, until = 0;
     std::string troop{};  // of a made-up lord who was never met: none
 };
-std::optional<OreHolder> holderOf(Call&, const MapPlace& ore);
-int64_t leftOf(Call&, const MapPlace& ore);        // resources
-int64_t healthOf(Call&, const MapPlace& monster);  // of 10000; 0 while it is slain
+std::optional<OreHolder> holderOf(Call&, const RealmPlace& ore);
+int64_t leftOf(Call&, const RealmPlace& ore);        // resources
+int64_t healthOf(Call&, const RealmPlace& monster);  // of 10000; 0 while it is slain
 
 MapSide sideOf(Call&, std::string_view uid);
-bool isOwnSide(Call&, std::string_view uid, const MapPlace&);
+bool isOwnSide(Call&, std::string_view uid, const RealmPlace&);
 int64_t marchTime(Call&, std::string_view uid, MapCell from, MapCell to);  // with his guild's technology
 MapSettings mapSettings(const Call&);
 
@@ -154,7 +154,7 @@ void noteChange(Call&, const std::string& cell);  // for those who look at the m
 // The types are those of the text "SLGSevenTop5".
 void noteNews(Call&, const std::string& type, const std::string& attacker, const std::string& defender);
 std::string lordsName(Call&, std::string_view uid);
-std::string nameOfPlace(Call&, const MapPlace&);
+std::string nameOfPlace(Call&, const RealmPlace&);
 // Sends a letter of content/server/map.json.
 void report(Call&, std::string_view uid, std::string_view letter, const std::vector<Json>& values,
             const Json& award = {});

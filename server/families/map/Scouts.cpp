@@ -18,7 +18,7 @@ MapRules::War warOf(const Call& call, const Realm::War& war) {
 void scout(Call& call) {
     Realm::City& city = ownCity(call);
     const MapCell target = cellNamedBy(call, "target");
-    const MapPlace place = placeAt(call, target);
+    const RealmPlace place = placeAt(call, target);
     require(place.isCity() || (place.isOre() && holderOf(call, place)), "There is nobody to spy on.");
     require(!isOwnSide(call, call.account.uid, place) && place.lord != call.account.uid, "They are on your side.");
     require(!place.isCity() || !isShielded(cityRecordOf(call, place.lord), call.now), "That city is at peace.");
@@ -43,7 +43,7 @@ void declareWar(Call& call) {
     const std::string lord = call.text("target_uid");
     const std::optional<MapCell> at = cityOf(call, lord);
     require(at && lord != call.account.uid, "He has no city.");
-    const MapPlace place = placeAt(call, *at);
+    const RealmPlace place = placeAt(call, *at);
     require(!isOwnSide(call, call.account.uid, place), "They are on your side.");
     require(!isShielded(cityRecordOf(call, lord), call.now), "That city is at peace.");
     std::erase_if(city.wars, [&](const auto& one) { return !warOf(call, one.second).lastsAt(call.now); });
@@ -94,7 +94,7 @@ void tellLords(Call& call) {
 
 }  // namespace
 
-void requireWar(Call& call, const MapPlace& place) {
+void requireWar(Call& call, const RealmPlace& place) {
     require(!isShielded(cityRecordOf(call, place.lord), call.now), "That city is at peace.");
     const Realm::City& city = ownCity(call);
     const auto war = city.wars.find(place.lord);
@@ -104,7 +104,7 @@ void requireWar(Call& call, const MapPlace& place) {
 
 void reportScout(Call& call, const std::string& lord, const std::string& target) {
     realmOf(call).cities[lord].scouts[target].reported = true;
-    const MapPlace place = placeAt(call, MapCell::at(target));
+    const RealmPlace place = placeAt(call, MapCell::at(target));
     const std::string name = nameOfPlace(call, place);
     if (place.isCity()) {
         const Garrison garrison = garrisonOf(call, place.lord);
