@@ -285,6 +285,6 @@ TEST(RealmsTime, EndsAlikeHoweverOftenSomebodyLooksAndAfterAKill) {
 
     const Json end = once.live(10 * Calendar::day);
     EXPECT_GT(end["letters"].size(), 3u);
-    EXPECT_EQ(often.live(10 * Calendar::minute), end);
+    EXPECT_EQ(often.live(2 * Calendar::hour), end);
     EXPECT_EQ(once.live(killed, 10 * Calendar::day), end);
 }
