@@ -37,6 +37,7 @@ static Routes routesOfAllFamilies() {
     ADD(addTemple);
     ADD(addTempleTrial);
     ADD(addStarSigns);
+    ADD(addStarBosses);
     ADD(addBattles);
     ADD(addCampaign);
     ADD(addSpecialDungeons);

@@ -40,40 +40,14 @@ bool NotBuilt::lacksScreenOf(Request request) {
 // ---- Guides ----
 
 bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    constexpr std::string_view rooms[]{"4_4", "8_2"};
+    constexpr std::string_view rooms[]{"8_2"};
     return std::ranges::count(rooms, roomId) > 0;
 }
 
-// ---- Battles ----
-
-#include "app/scenes/Fight/FightCommon/FightOpeners.h"
-
-namespace {
-
-void leaveBattle(const std::string& resultScreen) {
-    logInfo("not built: " + resultScreen);
-    the<Director>().pop(the<Director>().running());
-}
-
-}  // namespace
-
 // ---- Challenges ----
-
-const Unasked starRoomPickerRequest{Req::StarStarInfo, "The star hall"};
-CLayerBase* FromCity::starRoomPicker(Node&, WeakCallback<const std::string&>) {
-    return absent("The star hall");
-}
-
-CLayerBase* FromCity::starRoom(Node&, const std::string&) {
-    return absent("The star room");
-}
 
 CLayerBase* FromCity::timeDungeon(Node&) {
     return absent("The timed trial");
-}
-
-void openStarFaceBattleWin(FightLayer&, const Json&) {
-    leaveBattle("star-sign result");
 }
 
 // ---- Activities and awards ----

@@ -1,8 +1,10 @@
-// The star signs: pieces, lit constellations, and each day's bosses.
+// The star signs: pieces and constellations.
 
 #include "server/families/heroes/StarSigns.h"
 
+#include "rules/heroes/StarSignRules.h"
 #include "server/Routes.h"
+#include "server/families/battles/Campaign.h"
 
 namespace {
 
@@ -22,24 +24,17 @@ Json bonusByRoom(const StarSigns& signs, const Json& relations) {
     return toJson(bonus);
 }
 
-// The heroes of a room's pieces take turns as its boss, and each drops its own piece and the next two.
 Json bosses(const Account& account, const Content& content) {
-    std::map<std::string, std::vector<Json>> piecesByRoom;
-    for (const Json& piece : content.table("starconfig").items())
-        piecesByRoom[piece["get_way"].toText()].push_back(piece);
-
+    const int firstStage = 3;  // of their pictures
     std::vector<Json::Member> byRoom;
-    for (const auto& [room, pieces] : piecesByRoom) {
-        const auto piece = [&, &pieces = pieces](int64_t ahead) {
-            return pieces[size_t(account.day + ahead) % pieces.size()];
-        };
-        const int64_t stage = piece(0)["stage"].toInt();
-        byRoom.push_back(
-            {room,
-             {{"rub", stage >= 4 ? "hard" : "easy"},
-              {"stage", stage},
-              {"boss_info", {{"card_id", piece(0)["card_id"]}}},
-              {"boss_drop", Json::array({piece(0)["star_id"], piece(1)["star_id"], piece(2)["star_id"]})}}});
+    for (const auto& [room, row] : content.table("facesconfig").members()) {
+        const int64_t number = amountIn(account.state<StarSigns>().bosses_gone, room);
+        const StarSignBoss boss = StarSignBoss::of(account, content, room, number);
+        byRoom.push_back({room,
+                          {{"rub", boss.angry ? "hard" : "easy"},
+                           {"stage", firstStage + int64_t(boss.rank)},
+                           {"boss_info", {{"card_id", boss.cardId}}},
+                           {"boss_drop", toJson(boss.pieces)}}});
     }
     return Json::object(byRoom);
 }
@@ -67,12 +62,9 @@ StarSigns withoutIdleTimes(const Account& account, const Content& content) {
 }
 
 Json starBlock(const Account& account, const Content& content) {
-    const Json rules = content.own("stars");
-    const Json featured = rules.need("featured");
-    const Json today = featured[size_t(account.day) % featured.size()];
     const Json info = toJson(withoutIdleTimes(account, content))
-                          .with(rules.need("limits"))
-                          .with(today)
+                          .with(content.own("stars").need("limits"))
+                          .with(featuredStars(account, content))
                           .with({{"stars", pieceCounts(account, content.table("starconfig"))},
                                  {"s_stamina", account.countOf("StarStamina")},
                                  {"souls", account.countOf("soul")},
@@ -81,6 +73,60 @@ Json starBlock(const Account& account, const Content& content) {
     return {{"star_info", info},
             {"star_attr", bonusByRoom(account.state<StarSigns>(), content.table("starfaceconfig"))},
             {"boss", bosses(account, content)}};
+}
+
+// Of each piece: the constellations that need it, and how many of them are lit.
+void tellProgress(Call& call) {
+    std::map<std::string, std::pair<int64_t, int64_t>> all;
+    for (const auto& [id, room] : call.table("facesconfig").members())
+        for (const Json& relation : room["faces"].items())
+            for (const Json& piece : call.table("starfaceconfig")[relation.toText()]["stars"].items()) {
+                auto& [count, lit] = all[piece.toText()];
+                ++count;
+                const auto& faces = std::as_const(call.account).state<StarSigns>().faces;
+                const auto ofRoom = faces.find(id);
+                lit += ofRoom != faces.end() && ofRoom->second.contains(relation.toText());
+            }
+    std::vector<Json::Member> progress;
+    for (const auto& [piece, counts] : all)
+        progress.push_back({piece, {{"all", counts.first}, {"got", counts.second}}});
+    call.result(call.data["api_return"].with("star_progress", Json::object(progress)));
+}
+
+void light(Call& call) {
+    const Json room = call.rowNamedBy("sroom_type", call.table("facesconfig"));
+    require(isStarRoomOpen(call.account, room), "That star room is still closed.");
+    const std::string id = call.text("relation_id");
+    require(std::ranges::count(room["faces"].items(), Json(id)) > 0, "That constellation stands elsewhere.");
+    auto& lit = call.account.state<StarSigns>().faces[call.text("sroom_type")];
+    require(lit.insert(id).second, "It shines already.");
+    for (const Json& piece : call.table("starfaceconfig").need(id)["stars"].items()) call.pay(piece.toText(), 1);
+    call.deed("star_light");
+    if (lit.size() == room["faces"].size())
+        call.announce({call.account.property.username + "|yellow", " has lit every constellation of the ",
+                       room["name"].toText() + "|green", "!"});
+}
+
+Json pieceNamedBy(Call& call) {
+    const Json piece = call.rowNamedBy("star_id", call.table("starconfig"));
+    require(isStarRoomOpen(call.account, call.table("facesconfig")[piece["get_way"].toText()]),
+            "That star room is still closed.");
+    return piece;
+}
+
+void buyPiece(Call& call) {
+    const Json piece = pieceNamedBy(call);
+    const int64_t price = piece["cost_soul"].toInt();
+    require(price > 0, "That star can't be had for souls.");
+    call.pay("soul", price);
+    call.award({{call.text("star_id"), 1}});
+}
+
+void breakPieces(Call& call) {
+    const Json piece = pieceNamedBy(call);
+    const int64_t count = call.count("num", 1, INT32_MAX);
+    call.pay(call.text("star_id"), count);
+    call.award({{"soul", count * piece["provide_ssoul"].toInt()}});
 }
 
 // The last constellation of each room is left to be lit.
@@ -92,9 +138,25 @@ void fillStars(Account& account, const Content& content) {
 
 }  // namespace
 
+Json featuredStars(const Account& account, const Content& content) {
+    const Json days = content.own("stars").need("featured");
+    return days[size_t(account.day) % days.size()];
+}
+
+bool isStarRoomOpen(const Account& account, const Json& room) {
+    if (!hasFeature(account, StarSignRules::guideNumber)) return false;
+    int64_t lit = 0;
+    for (const auto& [id, relations] : account.state<StarSigns>().faces) lit += int64_t(relations.size());
+    return account.property.lv >= room["need"]["lv"].toInt() && lit >= room["need"]["has_relations"].toInt();
+}
+
 void addStarSigns(Routes& routes) {
     routes.blocks["star"] = starBlock;
     routes.on(Req::StarStarInfo, [](Call& call) { call.reply("star", starBlock(call.account, call.world.content)); });
+    routes.on(Req::StarCallFace, light);
+    routes.on(Req::StarMakeStar, buyPiece);
+    routes.on(Req::StarMakeSoul, breakPieces);
+    for (const Request request : {Req::StarStarInfo, Req::StarCallFace}) routes.on(request, tellProgress);
     routes.asTimePasses(regrow);
     routes.whenFull(fillStars);
 }

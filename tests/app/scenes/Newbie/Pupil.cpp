@@ -58,7 +58,7 @@ bool Pupil::fight() {
 void Pupil::findHisOwnWay() {
     const DungeonData& campaign = the<DungeonData>();
     const std::string room = campaign.getMaxRoomId().empty() ? "1_1" : campaign.getNextRoom(campaign.getMaxRoomId());
-    if (tapFirstOf({"rightBtnNode", "btnConfirm", "Btn5", "btnFight", "fightBtn", "room" + room, "closeBtnNode",
+    if (tapFirstOf({"rightBtnNode", "btnConfirm", "btnSure", "Btn5", "btnFight", "fightBtn", "room" + room, "closeBtnNode",
                     "closeNode", "btnClose", "btnBack", "backBtn", "backBtnNode"}))
         return;
     tap("anywhere", besideEverything);

@@ -12,6 +12,7 @@
 #include "server/Call.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Army.h"
+#include "server/families/heroes/StarSigns.h"
 
 using namespace NewbieDialog;
 
@@ -133,9 +134,9 @@ TEST(TutorialRoad, GoesOnWhenEachBattleIsLostOnce) {
 }
 
 TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
-    const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4},
-                                               {"3_1", 1}, {"3_7", 6}, {"3_8", 4}, {"3_9", 4},
-                                               {"4_2", 4}, {"4_9", 4}, {"5_4", 6}, {"10_1", 3}};
+    const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4}, {"3_1", 1},
+                                               {"3_7", 6}, {"3_8", 4}, {"3_9", 4}, {"4_2", 4},  {"4_4", 5},
+                                               {"4_9", 4}, {"5_4", 6}, {"10_1", 3}};
     for (const auto& [room, pointers] : guides) {
         SCOPED_TRACE(room);
         const bool isLate = room == "10_1";
@@ -157,5 +158,6 @@ TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
         };
         pupil.followUntil(isFree);
         EXPECT_EQ(pointed, pointers);
+        if (room == "4_4") EXPECT_EQ(stage.savedAccount().state<StarSigns>().faces["1_sroom"].size(), 1u);
     }
 }

@@ -9,9 +9,9 @@
 void AwardWindow::loadWindow(std::string_view layout) {
     loadCsbFile(layout);
     if (afterFight()) addStatisticsButton(ui_, *this);
-    ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 35}, [this] {
+    leavesBy(ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 35}, [this] {
         if (!std::exchange(left_, true)) leave();
-    });
+    }));
 }
 
 void AwardWindow::showAwards(std::vector<StuffInfo> awards) {
