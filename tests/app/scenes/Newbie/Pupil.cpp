@@ -58,8 +58,8 @@ bool Pupil::fight() {
 void Pupil::findHisOwnWay() {
     const DungeonData& campaign = the<DungeonData>();
     const std::string room = campaign.getMaxRoomId().empty() ? "1_1" : campaign.getNextRoom(campaign.getMaxRoomId());
-    if (tapFirstOf({"rightBtnNode", "btnConfirm", "btnSure", "Btn5", "btnFight", "fightBtn", "room" + room, "closeBtnNode",
-                    "closeNode", "btnClose", "btnBack", "backBtn", "backBtnNode"}))
+    if (tapFirstOf({"rightBtnNode", "btnConfirm", "btnSure", "Btn5", "btnFight", "fightBtn", "room" + room,
+                    "closeBtnNode", "closeNode", "btnClose", "btnBack", "backBtn", "backBtnNode"}))
         return;
     tap("anywhere", besideEverything);
 }
