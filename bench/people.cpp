@@ -1,6 +1,6 @@
 // What the made-up players of an area cost the server: a ranking's first opening, which makes all their accounts, and
-// later ones; a list of fifty friends, first and later; the guilds, also after a silent month; and to ask who did what
-// in a week.
+// later ones; a list of fifty friends, first and later; the guilds, also after a silent month; the events that they
+// take part in; and to ask who did what in a week.
 
 #include <benchmark/benchmark.h>
 
@@ -77,6 +77,20 @@ void guildsAfterAMonth(benchmark::State& state) {
 }
 BENCHMARK(guildsAfterAMonth)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openAgain, guilds, Req::GuildSearchGuild, {{"page", 1}})->Unit(benchmark::kMillisecond);
+
+// The events of chance that the whole area shares, at the end of four weeks.
+void lateInTheEvents(benchmark::State& state, Request request, const Json& fields) {
+    Realm realm;
+    Json calendar = Json::object();
+    for (const char* event : {"lucky_wheel", "lucky_wheel_sale", "lucky_grid", "smash_egg", "flash_sale"})
+        calendar = calendar.with(event, {{"days", 28}, {"every", 28}});
+    realm.world.content.replaceOwn("events", calendar);
+    realm.now = Calendar::startOf(28 * 715) - Calendar::hour;
+    realm.ask(Req::ActiveGetActiveInfo);
+    for (auto _ : state) realm.ask(request, fields);
+}
+BENCHMARK_CAPTURE(lateInTheEvents, look, Req::ActiveGetActiveInfo, {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(lateInTheEvents, ranking, Req::ActiveLuckyWheelRank, {})->Unit(benchmark::kMillisecond);
 
 void doingsOfAWeek(benchmark::State& state) {
     Inhabitants inhabitants;

@@ -39,7 +39,7 @@ struct Course {
         for (const Json& offer : offers.items()) stock[offer.need("award_id").needText()] = offer["stock"].toInt();
 
         const Habit habit{.name = event, .aDay = call.own("luck")["flash"]["visits"].toReal()};
-        const std::vector<Doing> doings = People::doings(call, habit, window.start);
+        const std::vector<Doing> doings = allDoings(call, habit, window);
         const std::vector<Purchase> real = sale.start == window.start ? sale.bought : std::vector<Purchase>();
         auto next = real.begin();
         const auto sellRealUntil = [&](int64_t moment) {

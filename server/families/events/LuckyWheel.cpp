@@ -47,11 +47,11 @@ int64_t spinsOf(const Json& rules, const Doing& doing) {
     return spins[size_t(doing.seed % spins.size())].toInt(1);
 }
 
-Amounts pointsOfAll(Call& call, int64_t start, int64_t end) {
+Amounts pointsOfAll(Call& call, const Events::Window& window) {
     const Json rules = rulesOf(call);
     const Habit habit{.name = wheel, .aDay = rules["visits"].toReal(), .lowestLv = lowestLv};
-    Amounts points = areaOf(call).start == start ? areaOf(call).points : Amounts{};
-    for (const Doing& doing : People::doings(call, habit, start, std::min(call.now, end - 1)))
+    Amounts points = areaOf(call).start == window.start ? areaOf(call).points : Amounts{};
+    for (const Doing& doing : allDoings(call, habit, window))
         points[doing.uid] += spinsOf(rules, doing) * rules["get_point"]["0"].toInt();
     return points;
 }
@@ -68,7 +68,7 @@ void tellRanking(Call& call) {
     const Events::Window window = Activities::windowOf(call, wheel);
     const Json ranks = rulesOf(call).need("ranks");
     std::vector<Json> rows;
-    for (const Ranked& ranked : firstOf(pointsOfAll(call, window.start, window.end), ranks.size()))
+    for (const Ranked& ranked : firstOf(pointsOfAll(call, window), ranks.size()))
         if (const Account* player = People::find(call, ranked.uid))
             rows.push_back(People::headOf(call, *player).with({{"rank", rows.size() + 1}, {"point", ranked.value}}));
     call.result({{"rank_info", Json::array(rows)}, {"top_award", ranks[0]}, {"award_info", ranks}});
@@ -76,8 +76,9 @@ void tellRanking(Call& call) {
 
 void payRanks(Call& call) {
     const Json ranks = rulesOf(call).need("ranks"), letter = rulesOf(call).need("mail");
+    const Events::Window window{areaOf(call).start, areaOf(call).end, 0};
     size_t rank = 0;
-    for (const Ranked& ranked : firstOf(pointsOfAll(call, areaOf(call).start, areaOf(call).end), ranks.size())) {
+    for (const Ranked& ranked : firstOf(pointsOfAll(call, window), ranks.size())) {
         ++rank;
         call.mail(ranked.uid, {.cause = wheel,
                                .title = letter.need("title").needText(),
@@ -154,7 +155,7 @@ Json tellWheel(Call& call, const Events::Window& window) {
         others.push_back(winOf(call, doing, Spins(prizes, spinsOf(rules, doing), dice).best(prizes)));
     }
 
-    const Amounts points = pointsOfAll(call, window.start, window.end);
+    const Amounts points = pointsOfAll(call, window);
     const int64_t mine = amountIn(points, call.account.uid);
     const int64_t ahead = std::ranges::count_if(points, [&](const auto& one) { return one.second > mine; });
     return {{"end_time", window.end},

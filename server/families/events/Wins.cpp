@@ -14,6 +14,15 @@ void keepLatest(Wins& wins) {
 
 }  // namespace
 
+std::vector<Doing> allDoings(const Call& call, const Habit& habit, const Events::Window& window) {
+    constexpr int64_t asked = 7 * Calendar::day;  // at once: no more is remembered
+    const int64_t until = std::min(call.now, window.end - 1);
+    std::vector<Doing> all;
+    for (int64_t since = window.start; since < until; since += asked)
+        std::ranges::move(People::doings(call, habit, since, std::min(since + asked, until)), std::back_inserter(all));
+    return all;
+}
+
 std::vector<Doing> latestDoings(const Call& call, const Habit& habit, const Events::Window& window) {
     std::vector<Doing> doings = People::doings(call, habit, std::max(window.start, call.now - Calendar::day),
                                                std::min(call.now, window.end - 1));

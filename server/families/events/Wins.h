@@ -15,7 +15,8 @@ struct Win {
 // from their doings, each time that somebody looks.
 using Wins = std::vector<Win>;
 
-// Enough of what made-up players have done since the event began to fill it.
+// What made-up players have done since the event began, however long ago that is; and enough of it to fill the list.
+std::vector<Doing> allDoings(const Call&, const Habit&, const Events::Window&);
 std::vector<Doing> latestDoings(const Call&, const Habit&, const Events::Window&);
 
 void noteWin(Wins&, const Call&, const Json& award);  // the sender's; the oldest are forgotten

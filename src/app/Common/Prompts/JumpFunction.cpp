@@ -63,6 +63,7 @@ constexpr Jump jumps[]{
     {"elite_dungeon", "goToDungeon", nullptr, [] { the<JumpFunc>().jumpElite = true; }},
     {"guild", "goToGuild", needs<Feature::union_>},
     {"buy_gold", "goToBuyGold"},
+    {"smash_egg", "goToActivityEgg"},
     {"weapon_gacha", "goToWeaponGacha", mayDrawWeapons},
     {"card", "goToHero", needs<Feature::hero>},
     {"leader_equip", "goToLeader", needs<Feature::leaderEquip>},

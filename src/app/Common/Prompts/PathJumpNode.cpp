@@ -33,6 +33,7 @@ constexpr Source sources[] = {
     {"elite_dungeon", "fight", "PackTextB7"},
     {"guild", "guild", "PackTextB8"},
     {"buy_gold", "gold", "PackTextB9"},
+    {"smash_egg", "events", "PackTextB12"},
 };
 
 Json roomOf(std::string_view key) {

@@ -145,13 +145,42 @@ ACTIONS(Luck) {
     };
 }
 
-TEST(LuckyWheel, ASpinIsPaidAndWonOnce) {
-    walkOnABadLine({.player = player(),
-                    .steps = {{.take = page("lucky_wheel")}, {.take = [](TestStage& stage) { stage.tap("btnOne"); }}},
-                    .arrived = [](TestStage& stage) {
-                        EXPECT_EQ(stage.savedCount("coin"), 4900);
-                        EXPECT_EQ(stage.savedAccount().deeds.today["lucky_wheel"], 1);
-                    }});
+TEST(LuckPages, WhatIsPaidOnABadLineIsPaidAndWonOnce) {
+    const struct {
+        const char *event, *button, *cost;
+        int64_t left;
+    } cases[]{{"lucky_wheel", "btnOne", "coin", 4900},
+              {"lucky_grid", "btnRoll", "coin", 4940},
+              {"smash_egg", "egg2", "95_item", 19},
+              {"flash_sale", "offer2/btnBuy", "coin", 4880}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.event);
+        walkOnABadLine({.player = player(),
+                        .steps = {{.take = page(c.event, 3)}, {.take = [&](TestStage& stage) { stage.tap(c.button); }}},
+                        .arrived = [&](TestStage& stage) {
+                            EXPECT_EQ(stage.savedCount(c.cost), c.left);
+                            EXPECT_EQ(stage.savedAccount().deeds.today[c.event], 1);
+                        }});
+    }
+}
+
+TEST(FlashSale, WhoComesTooLateSeesWhatIsLeft) {
+    TestStage stage{player()};
+    reach(stage, "flash_sale");
+    EXPECT_EQ(shownNumber(stage, "offer2/stock"), 35);
+    stage.clock().start = stage.clock().start + 5 * 86'400;
+    stage.fail(Req::KREQ_ActiveBuy_FlashSale, Fault::refuse(5));
+    stage.tap("offer2/btnBuy").settle();
+    EXPECT_LT(shownNumber(stage, "offer2/stock"), 35);
+    EXPECT_EQ(stage.savedCount("coin"), 5000);
+}
+
+TEST(LuckyWheel, LeadsToItsExchange) {
+    TestStage stage{player()};
+    reach(stage, "lucky_wheel");
+    stage.tap("btnExchange").settle();
+    EXPECT_EQ(shownNumber(stage, "points"), 2000);
+    EXPECT_TRUE(stage.shows("offer1/btnBuy"));
 }
 
 TEST(LuckyWheel, TheLightStopsOnThePrizeAndOnlyThenItIsShown) {

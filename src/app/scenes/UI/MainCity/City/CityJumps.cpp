@@ -87,6 +87,7 @@ const std::map<std::string_view, Way>& ways() {
         {"goToBuyGold", menu(City::TagBuyGold)},
         {"goToActivitySoul", activity("soul_sale")},
         {"goToActivityIron", activity("iron_ore_sale")},
+        {"goToActivityEgg", activity("smash_egg")},
         {"goToOpenGod", activity("server_single_charge")},
         {"goToOpenCharge", activity("server_rebate_charge")},
         {"goToOpenWake", activity("server_charge")},

@@ -40,7 +40,7 @@ LightPath LightPaths::roam(const std::vector<int>& left, int won, Random& dice) 
 
 void RunningLight::init() {
     visible = false;
-    add<Sprite>("IMGUI/Common/c_selectShaCase.png").setScale(0.86f);
+    add<Sprite>("IMGUI/Common/c_selectShaCase.png").setScale(0.8f);
     auto& glints = add<Figure>(ArmatureFile::ui("redbag"));
     glints.setScale(1.1f);
     glints.play("redbag", Figure::Loop::forever);
