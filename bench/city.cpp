@@ -125,6 +125,15 @@ TEST(TheDragonPulse, Time) {
     timeFrames(stage);
 }
 
+// With a dozen players walking about, a frame is to take 1 ms at most.
+TEST(TheGodPalace, Time) {
+    CityStage stage{account().full()};
+    stage.city().checkJumpWithType("goToGodWeaponPalace");
+    stage.settle().wait(5).shot();
+    ASSERT_EQ(stage.all<ComHeroArmature>().size(), 12u);
+    timeFrames(stage);
+}
+
 // With eight members walking about, a frame is to take 1 ms at most.
 TEST(TheGuildHall, Time) {
     CityStage stage{account().full()};

@@ -1,11 +1,27 @@
 // The four challenge modes. Each has a function of its own, which plays what the day still offers there.
 
 #include "Diligent.h"
+#include "app/Data/Campaign/GodPlaceData.h"
 #include "app/Data/Rules/OwnedCount.h"
+#include "app/Data/Rules/Unlocks.h"
+#include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
+#include "rules/battles/GodPalace.h"
+
+namespace {
+
+struct TeamSetup final : FightChooseLayer {
+    using FightChooseLayer::FightChooseLayer;
+    using FightChooseLayer::saveAndStartFight;
+};
+
+const std::vector<std::string> palacePrizes{"8_item",     "9_item",     "2_lgweapon", "3_lgweapon", "4_lgweapon",
+                                            "5_lgweapon", "6_lgweapon", "7_lgweapon", "8_lgweapon", "9_lgweapon"};
+
+}  // namespace
 
 void Diligent::faceTheChallenges() {
     face("stars", {"soul"}, [this] { callTheStars(); });
-    face("palace", {}, [this] { enterThePalace(); });
+    face("palace", palacePrizes, [this] { enterThePalace(); });
     face("generals", {}, [this] { stormThePass(); });
     face("timed", {}, [this] { faceTheTimedTrial(); });
 }
@@ -27,7 +43,39 @@ void Diligent::noteChallenge(const std::string& mode, bool won) {
 
 void Diligent::callTheStars() {}
 
-void Diligent::enterThePalace() {}
+// The guards of one court after the other, then sweeps of the best that is passed.
+void Diligent::enterThePalace() {
+    if (!ComFunc::checkOpen(Feature::godWeaponPalace, Quiet::yes) || !ask(Req::GodPalceInfo)) return;
+    const GodPlaceData& palace = the<GodPlaceData>();
+    const auto stamina = [] { return ComFunc::getNumById("StarStamina"); };
+    std::vector<PalaceRoom> passed;
+    for (const auto& [key, room] : std::map(palace.getRoomCfg())) {
+        while (room.need_lv <= user().lv_ && !palace.isPassed(key)) {
+            const int guard = palace.beatenGuards(key) + 1;
+            if (guard > GodPalace::guards) {
+                ask(Req::GodPalceOpenBox);
+                break;
+            }
+            const std::string battle = "palace" + key + "_" + std::to_string(guard);
+            const bool isFree = palace.getLeft() > 0;
+            if (!dares(battle) || (!isFree && stamina() < GodPalace::shareOf(room.s_stamina)) ||
+                user().coin_ < GodPalace::shareOf(room.coin()))
+                break;
+            openTheMap();
+            lineUpTheBest();
+            open<TeamSetup>(stage_.scene(),
+                            TeamSetup::Params{.dungeonType = DungeonType::GodWeapon,
+                                              .roomCfg = {{"room_id", key}},
+                                              .reqData = {{"room_id", key}, {"step", guard}, {"multiply", 1}}})
+                .saveAndStartFight();
+            noteChallenge("palace", fightOut(battle));
+        }
+        if (palace.isPassed(key)) passed.push_back(room);
+    }
+    for (; !passed.empty(); passed.pop_back())
+        while (stamina() >= passed.back().s_stamina)
+            if (!ask(Req::GodPalceDungeonClear, {{"room_id", passed.back().room_id}})) return;
+}
 
 void Diligent::stormThePass() {}
 

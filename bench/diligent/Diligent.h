@@ -59,6 +59,7 @@ private:
     void faceTheDailyTrials();
     bool dares(const std::string& battle) const;
     bool fightIn(const Room&);
+    static void lineUpTheBest();  // behind the leader, for modes that are set up as the campaign is
     bool fightOut(const std::string& battle);
     void useSkills();
 

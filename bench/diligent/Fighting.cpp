@@ -28,6 +28,7 @@
 #include "app/scenes/UI/MainCity/ActivityDungeon/ActivityDungeonLayer.h"
 #include "app/scenes/UI/MainCity/ActivityDungeon/ActivityDungeonResult.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
+#include "app/scenes/UI/MainCity/GodWeaponPalace/GodWeaponPalaceBattleWin.h"
 #include "rules/battles/DailyTrials.h"
 #include "rules/battles/GodTrial.h"
 
@@ -158,9 +159,13 @@ bool Diligent::sweep() {
     return false;
 }
 
+void Diligent::lineUpTheBest() {
+    campaign().initMyDeck(lineUp(strongest(placesInTheTeam()), withTheLeader()));
+}
+
 bool Diligent::fightIn(const Room& room) {
     openTheMap();
-    campaign().initMyDeck(lineUp(strongest(placesInTheTeam()), withTheLeader()));
+    lineUpTheBest();
     campaign().setCurBattelRoomId(room.idStr);
     open<TeamSetup>(stage_.scene(), TeamSetup::Params{.roomCfg = room.cfg}).saveAndStartFight();
     const bool won = fightOut(room.idStr);
@@ -235,7 +240,8 @@ bool Diligent::fightOut(const std::string& battle) {
     const int64_t powerBefore = power();
     const auto isOver = [&] {
         return stage_.isOpen<SettleLayer>() || stage_.isOpen<StrengthenWay>() || stage_.isOpen<GachaBattleWin>() ||
-               stage_.isOpen<ArenaBattleWin>() || stage_.isOpen<ActivityDungeonResult>();
+               stage_.isOpen<ArenaBattleWin>() || stage_.isOpen<ActivityDungeonResult>() ||
+               stage_.isOpen<GodWeaponPalaceBattleWin>();
     };
     for (lastBattleSeconds_ = 0; !isOver();) {
         if (stage_.clock().now() > start + longestBattle) {
