@@ -100,6 +100,44 @@ CLayerBase* FromHall::technology(Node&) {
     return absent("The academy");
 }
 
-Owned<Scene> FromCity::worldMap(MapStart) {
-    return absent("The world map");
+#include "app/scenes/UI/SLG/MapFeatures.h"
+
+CLayerBase* FromMap::city(Node&, const MapPlace&, const Json&) {
+    return absent("A lord's city");
+}
+
+CLayerBase* FromMap::monster(Node&, const MapPlace&) {
+    return absent("The monster");
+}
+
+CLayerBase* FromMap::ore(Node&, const MapPlace&, const Json&) {
+    return absent("The ore");
+}
+
+CLayerBase* FromMap::marchDeck(Node&, int64_t, Chosen) {
+    return absent("The march");
+}
+
+CLayerBase* FromMap::wall(Node&) {
+    return absent("The wall");
+}
+
+CLayerBase* FromMap::rallies(Node&) {
+    return absent("The rallies");
+}
+
+CLayerBase* FromMap::reinforcements(Node&) {
+    return absent("The reinforcements");
+}
+
+CLayerBase* FromMap::overview(Node&, MapCell, Callback<MapCell>) {
+    return absent("The overview");
+}
+
+CLayerBase* FromMap::search(Node&, MapCell, Callback<MapCell>) {
+    return absent("The search");
+}
+
+CLayerBase* FromMap::resources(Node&) {
+    return absent("The resources");
 }

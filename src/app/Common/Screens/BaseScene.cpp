@@ -52,7 +52,7 @@ void BaseScene::fit(Size visibleSize) {
     const float margin = content().pos.y;
     lowerBar_->pos.y = margin;
     upperBar_->pos.y = margin + designSize.height;
-    lowerBar_->visible = upperBar_->visible = margin > 0;
+    lowerBar_->visible = upperBar_->visible = margin > 0 && !fillsWindow;
     if (loadLayer_) loadLayer_->fit();
 }
 

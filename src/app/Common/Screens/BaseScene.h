@@ -16,7 +16,8 @@ public:
 
     static BaseScene* current();  // the running scene, when it is one
 
-    bool RedGiftFig = false;  // a scene that shows red gifts; it shows the world's broadcasts too
+    bool fillsWindow = false;  // its content reaches beyond the design's height: there are no borders
+    bool RedGiftFig = false;   // a scene that shows red gifts; it shows the world's broadcasts too
 
     template <class T>
     T& addHomeChild(Owned<T> node, int zOrder = 0, std::string_view nodeName = {}) {

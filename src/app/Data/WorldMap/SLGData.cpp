@@ -288,9 +288,8 @@ void SLGData::setSLGMessage(const Json& slg_msg) {
     for (const Json& text : slg_msg.items()) {
         const Json message = Json::parse(text.toText());
         if (message["time"].exists())
-            messages_.push_back({ComFunc::getDateWithZone("%H:%M", message["time"].toInt()),
-                                 int(message["type"].toInt()), message["attacker_name"].toText(),
-                                 message["defender_name"].toText()});
+            messages_.push_back({ComFunc::getDateWithZone("%H:%M", message["time"].toInt()), message["type"].toText(),
+                                 message["attacker_name"].toText(), message["defender_name"].toText()});
     }
     the<MyApp>().SLGMessage();
 }

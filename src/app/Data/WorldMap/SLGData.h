@@ -131,7 +131,7 @@ public:
 
     struct Message {
         std::string time;  // "14:05"
-        int type = 0;
+        std::string type;
         std::string attacker_name, defender_name;
     };
     const std::vector<Message>& getSLGMessage() const { return messages_; }

@@ -3,6 +3,7 @@
 #include <optional>
 #include <span>
 
+#include "app/Common/Labels/Counter.h"
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Data/Rules/Unlocks.h"
 
@@ -78,13 +79,6 @@ private:
         const Entry* entry;
         Control* control;
         Node* face;  // carries the marks
-    };
-    struct Counter {
-        Label* label = nullptr;
-        int64_t shown = 0;
-        Handle counting;
-
-        void countTo(int64_t);
     };
     struct Jump {
         std::string type, argument;

@@ -94,17 +94,6 @@ void City::refreshInfo() {
     changeCityMap();
 }
 
-void City::Counter::countTo(int64_t target) {
-    constexpr int steps = 30;
-    counting.stop();
-    if (shown == target) return;
-    counting = label->every(0.025, [this, from = shown, target, step = 0]() mutable {
-        shown = ++step >= steps - 1 ? target : from + (target - from) * step / steps;
-        label->setText(std::to_string(shown));
-        if (shown == target) counting.stop();
-    });
-}
-
 void City::setRedTip() {
     CityTips::refreshChat();
     for (const auto& [entry, control, face] : doors_)

@@ -1,0 +1,92 @@
+#include "app/scenes/UI/SLG/MapActions.h"
+
+#include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Rules/GameTime.h"
+#include "app/Data/Rules/StuffInfo.h"
+#include "app/Data/WorldMap/SLGData.h"
+#include "app/Network/ServerClock.h"
+#include "app/scenes/UI/SLG/SLGScene.h"
+
+namespace {
+
+constexpr int64_t tooLate = 10;  // seconds before the end of a march
+constexpr int halved = 50;       // percent
+
+SLGData& map() {
+    return the<SLGData>();
+}
+
+int64_t secondsLeft(const EventLine& line) {
+    return line.endTime - the<ServerClock>().getTimeStamp();
+}
+
+// A rally's requests name it otherwise than a troop's.
+void sendHalf(RequestTarget& host, const EventLine& line) {
+    map().setCdTip(line.idx, line.endTime);
+    if (line.doWhat == EventLine::With::nobody) {
+        map().sendRequest(host, Req::SlgHalfTroopTime, {{"troop_id", line.idx}});
+        return;
+    }
+    const char* type = line.doWhat == EventLine::With::rally ? "attack" : "defende";
+    map().sendRequest(host, Req::slg_half_muster_troop, {{"muster_id", line.idx}, {"muster_type", type}});
+}
+
+}  // namespace
+
+std::string MapActions::nameOf(const MapPlace& place) {
+    if (place.isMonster()) return getLanText("SLGSMTip4", place.lv);
+    if (!place.lord.empty()) return place.lord_name;
+    if (!MapRules::isOre(place.building_type)) return getLanText("SLGEleveTip8");
+    return std::to_string(place.lv) + getLanText("Text_Grade") + ComFunc::getStuffInfoById(place.building_type).name_;
+}
+
+void MapActions::speedUp(RequestTarget& host, const EventLine& line) {
+    if (secondsLeft(line) < tooLate) return;
+    const int64_t price = map().settings().half_troop_time_cost;
+    const std::string time = ComFunc::getHourMinSec(secondsLeft(line)).text();
+    const std::string question = line.eventType == EventLine::Kind::back
+                                     ? getLanText("SLGSevenTop9", time, price, halved)
+                                     : getLanText("SLGSevenTop8", nameOf(line.farCell), time, price, halved);
+    open<TipNode>(host, TipNode::okCancel(question, [&host, line, price] {
+                      if (secondsLeft(line) >= tooLate)
+                          pay(host, {.price = price, .then = [&host, line] { sendHalf(host, line); }});
+                  }));
+}
+
+void MapActions::withdraw(RequestTarget& host, const EventLine& line, std::string_view question) {
+    if (secondsLeft(line) <= 0) return;
+    open<TipNode>(host, TipNode::okCancel(std::string(question), [&host, line] {
+                      if (secondsLeft(line) <= 0) return;
+                      if (line.doWhat == EventLine::With::reinforcement)
+                          map().sendRequest(host, Req::slg_withdraw_defende_muster, {{"muster_id", line.idx}});
+                      else
+                          map().sendRequest(host, Req::SlgWithdraw, {{"troop_id", line.idx}});
+                  }));
+}
+
+void MapActions::showOnMap(const EventLine& line) {
+    SLGScene* scene = SLGScene::current();
+    if (scene && line.farCell.isKnown()) scene->goToNow(line.farCell.cell, SLGScene::Opens::yes);
+}
+
+CLayerBase* MapActions::scout(RequestTarget& host, const MapPlace& place, const std::string& holder) {
+    const int64_t left = map().getScoutTimeTip().left;
+    const std::string note = map().getLookState(place.cell) ? getLanText("SLGOneTop7") : "";
+    const auto go = [&host, target = place.cell.key()] {
+        map().sendRequest(host, Req::SlgScoute, {{"target", target}});
+    };
+    return &open<TipNode>(
+        host, TipNode::okCancel(getLanText("SLGOneTopEx7", left, holder, note), [&host, left, go] {
+            if (left > 0) return go();
+            pay(host, {.price = map().settings().buy_scout_coin, .question = getLanText("SLGOneTop6"), .then = go});
+        }));
+}
+
+CLayerBase* MapActions::endPeace(RequestTarget& host, std::string_view question, Callback<> then) {
+    const MapPlace* city = map().getMyCityData();
+    if (city && city->war_avoid_end > the<ServerClock>().getTimeStamp())
+        return &open<TipNode>(host, TipNode::okCancel(getLanText(question), then));
+    then();
+    return nullptr;
+}

@@ -1,0 +1,219 @@
+#include "app/scenes/UI/SLG/SLGLayer.h"
+
+#include <cmath>
+
+#include "app/Common/Prompts/GetWayNode.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Rules/OwnedCount.h"
+#include "app/Data/WorldMap/SLGData.h"
+#include "app/scenes/UI/SLG/MapFeatures.h"
+#include "app/scenes/UI/SLG/SLGEventLineLayer.h"
+#include "app/scenes/UI/SLG/SLGMap.h"
+#include "app/scenes/UI/SLG/SLGMapCityNode.h"
+#include "engine/scene/Input.h"
+
+namespace {
+
+constexpr int groundZ = -2, piecesZ = -1, linesZ = 1;
+constexpr float tapTravel = 10;
+constexpr char moveItem[] = "120_item";
+
+SLGData& map() {
+    return the<SLGData>();
+}
+
+Json keysOf(const std::vector<MapCell>& cells) {
+    std::vector<Json> keys{map().getMySPos().key()};
+    for (const MapCell cell : cells)
+        if (cell != map().getMySPos()) keys.push_back(cell.key());
+    return Json::array(keys);
+}
+
+}  // namespace
+
+void SLGLayer::init() {
+    name = "map";
+    size = designSize;
+    touch = TouchMode::follows;
+    ground_ = &add<Sprite>("IMGUI/SLGRes/myBg.jpg");
+    ground_->repeats = true;
+    ground_->anchor = {};
+    ground_->z = groundZ;
+    field_ = &add<Node>();
+    armyLines_ = &field_->add<SLGEventLineLayer>([this](MapCell cell) { return toField(MapView::placeOf(cell)); });
+    armyLines_->z = linesZ;
+    setHeight(designSize.height);
+}
+
+void SLGLayer::setHeight(float ofWindow) {
+    view_.height = ofWindow;
+    ground_->pos.y = (designSize.height - ofWindow) / 2;
+    layGround();
+    if (!requestData_.empty()) doRequireMapInfo();
+}
+
+void SLGLayer::update() {
+    armyLines_->updateUI();
+    map().refresh.doReqNum();
+    if (map().refresh.getCanReq() && map().getMySPos().isOnMap())
+        map().sendRequest(*this, Req::SlgSlgInfo, {{"target_pos", keysOf({})}});
+}
+
+// ---- Moving ----
+
+Point SLGLayer::toField(MapView::Place place) const {
+    return {float(place.x - anchor_.x), float(place.y - anchor_.y)};
+}
+
+void SLGLayer::goToPosBysPos(MapCell cell) {
+    if (!view_.goTo(cell)) return;
+    moved();
+    doRequireMapInfo();
+}
+
+bool SLGLayer::touchBegan(const Touch&) {
+    drags_ = false;
+    rest_ = {};
+    return true;
+}
+
+void SLGLayer::touchMoved(const Touch& finger) {
+    if (!drags_) {
+        if (finger.travel().length() <= tapTravel) return;
+        drags_ = true;
+        the<Input>().claimTouch(*this);
+    }
+    // Whole points, so that pictures keep sharp; the rest is carried on.
+    rest_ = rest_ + MapView::Place{finger.delta().x, finger.delta().y};
+    const MapView::Place step{std::trunc(rest_.x), std::trunc(rest_.y)};
+    rest_ = rest_ - step;
+    if (!view_.moveBy(MapView::Place{} - step)) return;
+    touchMove_ = true;
+    moved();
+}
+
+void SLGLayer::touchEnded(const Touch&) {
+    if (std::exchange(touchMove_, false)) doRequireMapInfo();
+}
+
+void SLGLayer::moved() {
+    field_->pos = view_.onScreen(anchor_);
+    const Size tile = ground_->picture().size();
+    if (tile.width > 0 && tile.height > 0) {
+        const MapView::Place corner = view_.under(ground_->pos);
+        const double x = std::fmod(corner.x, tile.width), y = std::fmod(corner.y + view_.height, tile.height);
+        ground_->setRegion({{float(x), float(-y)}, {designSize.width, float(view_.height)}});
+    }
+    tellMiddle();
+}
+
+// The field is laid out anew about the window, so that places on it are small numbers.
+void SLGLayer::layGround() {
+    anchor_ = view_.under({});
+    moved();
+    size_t used = 0;
+    for (const SLGMap::Spot& spot : SLGMap::spotsAbout(view_.middle(), view_.height)) {
+        if (used == pieces_.size()) pieces_.push_back(&field_->add<SLGMap>());
+        SLGMap& piece = *pieces_[used++];
+        piece.z = piecesZ;
+        piece.pos = toField(spot.middle);
+        piece.show(spot);
+    }
+    for (size_t i = 0; i < pieces_.size(); ++i) pieces_[i]->visible = i < used;
+}
+
+void SLGLayer::doRequireMapInfo() {
+    layGround();
+    requestData_ = view_.cells();
+    showCity();
+    armyLines_->updateUI();
+    map().sendRequest(*this, Req::SlgBlockInfo, {{"target_pos", keysOf(requestData_)}});
+}
+
+void SLGLayer::tellMiddle() {
+    const MapCell middle = MapView::cellAt(view_.middle());
+    if (std::exchange(middle_, middle) != middle) onMiddle(middle);
+}
+
+// ---- Cells ----
+
+void SLGLayer::showCity() {
+    size_t used = 0;
+    for (const MapCell cell : requestData_) {
+        const MapPlace* place = map().getMapPosInfo(cell);
+        if (!place) continue;
+        if (used == cityArray_.size())
+            cityArray_.push_back(&field_->add<SLGMapCityNode>([this](MapCell touched) { touchCell(touched); }));
+        SLGMapCityNode& node = *cityArray_[used++];
+        node.pos = toField(MapView::placeOf(cell));
+        node.z = int((cell.x - cell.y) * MapView::up);  // what lies lower on the screen stands in front
+        node.updateUI(*place);
+    }
+    for (size_t i = used; i < cityArray_.size(); ++i) cityArray_[i]->visible = false;
+}
+
+void SLGLayer::openArrived() {
+    const MapPlace* place = map().getMapPosInfo(opens_);
+    if (!opens_.isOnMap() || !place) return;
+    opens_ = {};
+    if (place->isCity() || place->isMonster() || MapRules::isOre(place->building_type)) touchCell(place->cell);
+}
+
+void SLGLayer::touchCell(MapCell cell) {
+    const MapPlace* place = map().getMapPosInfo(cell);
+    if (!place) return;
+    if (cell == map().getMySPos()) return the<Director>().pop(the<Director>().running());
+    if (map().canMoveCategory(*place)) return moveCityTo(*place);
+    const std::string& holder = place->holder();
+    if (holder.size() <= 1) return showCityMessage(cell, {});
+    asked_[holder] = cell;
+    map().sendRequest(*this, Req::MainUserDetailMessage, {{"other_uid", holder}});
+}
+
+void SLGLayer::moveCityTo(const MapPlace& place) {
+    const MapPlace* city = map().getMyCityData();
+    if (city && city->record["migrate_cnt"].toInt() > 0 && ComFunc::getNumById(moveItem) == 0)
+        return GetWayNode::jumpForSLG(moveItem);
+    if (map().getCardStateNum() > 0) return showToast(getLanText("SLGSixTop4"));
+    open<TipNode>(*this, TipNode::okCancel(getLanText("SLGFiveTop6"), [this, target = place.cell.key()] {
+        map().sendRequest(*this, Req::SlgMigrate, {{"target", target}});
+    }));
+}
+
+void SLGLayer::showCityMessage(MapCell cell, const Json& holder) {
+    const MapPlace* place = map().getMapPosInfo(cell);
+    if (!place) return;
+    removeNode();
+    if (!place->isCity() && !place->isMonster()) {
+        FromMap::ore(*this, *place, holder);
+        return;
+    }
+    CLayerBase* message = place->isCity() ? FromMap::city(*this, *place, holder) : FromMap::monster(*this, *place);
+    if (!message) return;
+    message_ = message;
+    map().refresh.setReqNum(MapRefresh::held);
+    message->onClose = [](Changed) { map().refresh.setReqNum(-1); };
+}
+
+void SLGLayer::removeNode() {
+    if (message_) message_->deleteMe();
+}
+
+void SLGLayer::cbRequest(Request request, const Json& reply) {
+    switch (request) {
+    case Req::SlgMigrate:
+        showToast(getLanText("SLGTenTop3"));
+        map().moveCityState = false;
+        showCity();
+        break;
+    case Req::SlgBlockInfo:
+    case Req::SlgSlgInfo:
+        showCity();
+        openArrived();
+        break;
+    case Req::MainUserDetailMessage:
+        if (const auto asked = asked_.extract(sent()["other_uid"].toText())) showCityMessage(asked.mapped(), reply);
+        break;
+    default: break;
+    }
+}

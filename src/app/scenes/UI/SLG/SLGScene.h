@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/Common/Screens/BaseScene.h"
+#include "app/scenes/UI/SLG/MapFeatures.h"
+
+class QVButton;
+class SLGLayer;
+class SLGMainLayer;
+
+// The realm: the map, what lies over it, and the roads that several of its screens share.
+class SLGScene final : public BaseScene {
+public:
+    SLGScene();
+
+    static SLGScene* current();  // null while another scene runs
+
+    // Shows a cell and, if asked, opens what lies there once it is drawn. The wall's screen has closed by then.
+    enum class Opens { no, yes };
+    void goToNow(MapCell, Opens = Opens::no);
+    void doRefresh();      // draws the cells as the store knows them
+    void reopen(MapCell);  // with what the last reply has changed
+    void removeLGLayer();  // closes what is open of a city or monster
+
+    // The player chooses who marches. Null: nothing opened. It is gone before anything is sent.
+    CLayerBase* doSLGAttack(MapCell, bool isFree, int64_t leastPower = 0);
+    enum class Spends { nothing, anAttack };  // of the day's
+    CLayerBase* doMarshalAnd(FromMap::Chosen, Spends = Spends::nothing);
+
+    // The city moves, or rests in peace. The wall's screen offers them.
+    void moveAnywhere();
+    void chooseSite();  // until a site is touched, or it is asked again
+    void raiseShield();
+
+    // From the buttons over the map.
+    void openWall();
+    void openOverview();
+    void openSearch();
+    void openRallies();
+    void openReinforcements();
+    void goHome();
+    void findOpponent();
+
+    void fit(Size visibleSize) override;
+
+private:
+    void onEnter() override;
+    void cbRequest(Request, const Json& reply) override;
+    void update();
+    void showUi(bool shown);
+    void doReq();
+    void arrive();
+    void spendAttack(Callback<> go);
+
+    SLGLayer* sLGLayer = nullptr;
+    SLGMainLayer* sLGMainLayer = nullptr;
+    QVButton* showUIBtn = nullptr;
+    Weak<CLayerBase> wallLayer_;
+};
