@@ -114,10 +114,6 @@ CLayerBase* FromMap::ore(Node&, const MapPlace&, const Json&) {
     return absent("The ore");
 }
 
-CLayerBase* FromMap::marchDeck(Node&, int64_t, Chosen) {
-    return absent("The march");
-}
-
 CLayerBase* FromMap::wall(Node&) {
     return absent("The wall");
 }
