@@ -102,28 +102,8 @@ CLayerBase* FromHall::technology(Node&) {
 
 #include "app/scenes/UI/SLG/MapFeatures.h"
 
-CLayerBase* FromMap::city(Node&, const MapPlace&, const Json&) {
-    return absent("A lord's city");
-}
-
-CLayerBase* FromMap::monster(Node&, const MapPlace&) {
-    return absent("The monster");
-}
-
-CLayerBase* FromMap::ore(Node&, const MapPlace&, const Json&) {
-    return absent("The ore");
-}
-
 CLayerBase* FromMap::wall(Node&) {
     return absent("The wall");
-}
-
-CLayerBase* FromMap::rallies(Node&) {
-    return absent("The rallies");
-}
-
-CLayerBase* FromMap::reinforcements(Node&) {
-    return absent("The reinforcements");
 }
 
 CLayerBase* FromMap::overview(Node&, MapCell, Callback<MapCell>) {

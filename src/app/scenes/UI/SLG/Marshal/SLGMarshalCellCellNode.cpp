@@ -1,0 +1,51 @@
+#include "app/scenes/UI/SLG/Marshal/SLGMarshalCellCellNode.h"
+
+#include "app/Common/Toolkit.h"
+#include "app/Data/WorldMap/SLGData.h"
+#include "app/Network/ServerClock.h"
+
+using MusterActions::Act;
+
+void SLGMarshalCellCellNode::initUI() {
+    for (int slot = 1; slot <= MapRules::mostTogether; ++slot)
+        ui_.onTap(formatText("slot%d/touch", slot), [this, slot] {
+            if (size_t(slot) <= muster_.userinfo.size() || muster_.haveMe) return;
+            act_ == Act::join ? onAct(act_) : showToast(getLanText("SLGmarOne2"));
+        });
+    every(1, [this] { myUpdate(); });
+}
+
+void SLGMarshalCellCellNode::updateUI(const Muster& muster) {
+    muster_ = muster;
+    ui_.text("powerText", getLanText(muster.isRally() ? "SLGmarOne5" : "SLGQuone8"));
+    ui_.text("power", muster.allpower);
+    for (int slot = 1; slot <= MapRules::mostTogether; ++slot) {
+        const Ui row = ui_.part(formatText("slot%d", slot));
+        const bool isTaken = size_t(slot) <= muster.userinfo.size();
+        row.picture("ground", formatText("IMGUI/SLGRes/Marshal/cellbg%d.png", muster.haveMe ? 2 : 1));
+        row.show("head", isTaken);
+        row.show("name", isTaken);
+        if (!isTaken) continue;
+        const Muster::Member& member = muster.userinfo[size_t(slot - 1)];
+        row.picture("head", member.leaderPic);
+        row.text("name", member.name + " Lv." + std::to_string(member.lv));
+    }
+    act_ = MusterActions::actOf(muster_);
+    showButton();
+    ui_.text("phase", MusterActions::phaseText(muster_));
+}
+
+void SLGMarshalCellCellNode::showButton() {
+    ui_.show("btnAct", act_ != Act::none);
+    if (act_ != Act::none) ui_.button("btnAct", {anniu(2), MusterActions::nameOf(act_), 28}, [this] { onAct(act_); });
+}
+
+void SLGMarshalCellCellNode::myUpdate() {
+    ui_.text("phase", MusterActions::phaseText(muster_));
+    if (std::exchange(act_, MusterActions::actOf(muster_)) != act_) showButton();
+    const int64_t end = MusterActions::endOfPhase(muster_);
+    if (end == 0 || end - the<ServerClock>().getTimeStamp() > 1) return;
+    the<SLGData>().refresh.setReqNum(-1);
+    if (std::exchange(act_, Act::none) != Act::none) showButton();
+    onStale();
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "app/Common/Screens/CLayerBase.h"
+#include "app/Data/WorldMap/MapEvents.h"
+
+// Shows a rally, or the reinforcements of a city, in the "muster" panel below what a cell's screen tells; without one
+// the panel is hidden and the screen stands in the middle. When its phase ends, the screen closes.
+void showMuster(CLayerBase& screen, const Ui&, const Muster*);

@@ -1,0 +1,142 @@
+#include "app/scenes/UI/SLG/SLGUI/SLGPlayMessage.h"
+
+#include "app/Common/Icons/ComHeroHead.h"
+#include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Heroes/CardModule.h"
+#include "app/Data/WorldMap/SLGData.h"
+#include "app/Network/ServerClock.h"
+#include "app/scenes/UI/SLG/MapActions.h"
+#include "app/scenes/UI/SLG/MapFeatures.h"
+#include "app/scenes/UI/SLG/SLGScene.h"
+#include "app/scenes/UI/SLG/SLGUI/MusterPanel.h"
+
+namespace {
+
+constexpr size_t heroesShown = 4;
+
+SLGData& map() {
+    return the<SLGData>();
+}
+
+}  // namespace
+
+CLayerBase* FromMap::city(Node& screen, const MapPlace& place, const Json& lord) {
+    return &open<SLGPlayMessage>(screen, place, lord);
+}
+
+void SLGPlayMessage::initUI() {
+    loadDialog("CSB/SLG/SLGPlayMessage.csb");
+    showLord();
+    addButtons();
+    showTroops();
+}
+
+void SLGPlayMessage::showLord() {
+    ui_.keep<ComLeaderHead>("userNode").updateUI(PlayerHead::of(lord_));
+    ui_.text("title", lord_["name"]);
+    ui_.text("guildLabel", lord_["guild_name"]);
+    ui_.text("posTip", getLanText("SLGSecTop5", city_.cell.x, city_.cell.y));
+    ui_.text("fightPower", lord_["total_strength"].toInt());
+    for (size_t i = 0; i < heroesShown; ++i) {
+        const Json hero = lord_["cards"][i];
+        const Json record = hero[1];
+        const std::string cid = hero[0].toText();
+        ui_.keep<ComHeroHead>("heroNode" + std::to_string(i + 1))
+            .updateUI(cid.empty() ? HeroPortrait()
+                                  : HeroPortrait::of(cid, int(record["lv"].toInt(1)), int(record["stage"].toInt(1)),
+                                                     int(record["star"].toInt(1))));
+    }
+}
+
+void SLGPlayMessage::addButtons() {
+    const bool isEnemy = map().canAttackCategory(city_);
+    const SLGData::DayCount attacks = map().getAttackTimeTip(), scouts = map().getScoutTimeTip();
+    ui_.text("attackText", isEnemy ? getLanText("SLGSecTop1", attacks.left, attacks.most) : "");
+    ui_.text("findText", isEnemy ? getLanText("SLGSecTop2", scouts.left, scouts.most) : "");
+    if (isEnemy) {
+        ui_.button("findBtn", {anniu(2), getLanText("SLGJQTip4")}, [this] {
+            if (canDo()) MapActions::scout(*this, city_, lord_["name"].toText());
+        });
+        ui_.button("attackBtn", {anniu(3), getLanText("SLGAttack")}, [this] { attack(); });
+    }
+    addMiddleButton();
+}
+
+// Reinforce a mate, declare war on an enemy, or rally against him; nothing else may be done with a countryman.
+void SLGPlayMessage::addMiddleButton() {
+    const auto button = [this](const char* text, Callback<> onClick) {
+        ui_.button("sayFIghtBtn", {anniu(2), getLanText(text), 30}, std::move(onClick));
+    };
+    if (map().canHelp(city_)) {
+        if (!map().getHelpIn(city_.cell)) button("SLGmarTwo4", [this] { march(Req::slg_join_defend_muster); });
+        return;
+    }
+    if (!map().canAttackCategory(city_)) return button("T_sure", [this] { deleteMe(); });
+    if (!map().getSay72State(city_.lord)) return button("SLGJQTip5", [this] { declareWar(); });
+    const SLGData::RallyState state = map().getMarshalState(city_);
+    if (state.may && !state.from)
+        button("SLGmarTwo5", [this] {
+            if (isWarReady()) march(Req::slg_start_attack_muster);
+        });
+}
+
+void SLGPlayMessage::showTroops() {
+    const SLGData::RallyState state = map().getMarshalState(city_);
+    const Muster* muster = state.from ? map().getMarshalRecordByPos(*state.from, city_.cell) : nullptr;
+    if (!muster && map().canHelp(city_)) muster = map().getHelpIn(city_.cell);
+    showMuster(*this, ui_, muster);
+}
+
+bool SLGPlayMessage::canDo() {
+    if (city_.war_avoid_end <= the<ServerClock>().getTimeStamp()) return true;
+    showToast(getLanText("SLGSixTop1"));
+    return false;
+}
+
+bool SLGPlayMessage::isWarReady() {
+    if (map().getSay72State(city_.lord) && !map().getSayHHouerState(city_.lord)) return true;
+    showToast(getLanText(map().getSay72State(city_.lord) ? "SLGSecTop4" : "SLGSecTop3"));
+    return false;
+}
+
+void SLGPlayMessage::declareWar() {
+    if (!canDo()) return;
+    MapActions::endPeace(*this, "SLGEleveTip4", [this] {
+        map().sendRequest(*this, Req::SlgDeclareWar, {{"target_uid", city_.lord}});
+    });
+}
+
+void SLGPlayMessage::attack() {
+    if (!canDo()) return;
+    MapActions::endPeace(*this, "SLGFiveTop9", [this] {
+        if (!isWarReady()) return;
+        SLGScene* scene = SLGScene::current();
+        deleteMe();
+        if (scene) scene->doSLGAttack(city_.cell, false);
+    });
+}
+
+void SLGPlayMessage::march(Request request) {
+    SLGScene* scene = SLGScene::current();
+    if (!scene) return;
+    scene->doMarshalAnd(
+        whileAlive([this, request](const std::vector<std::string>& deck) {
+            if (!deck.empty())
+                map().sendRequest(*this, request,
+                                  {{"target", city_.cell.key()}, {"deck", Json::array({deck.begin(), deck.end()})}});
+        }),
+        request == Req::slg_start_attack_muster ? SLGScene::Spends::anAttack : SLGScene::Spends::nothing);
+}
+
+// Rallies and reinforcements show here again, as the reply has made them.
+void SLGPlayMessage::cbRequest(Request request, const Json&) {
+    if (request == Req::SlgDeclareWar) showToast(getLanText("SLGNightTop9"));
+    SLGScene* scene = SLGScene::current();
+    deleteMe();
+    if (!scene) return;
+    if (request == Req::SlgScoute || request == Req::SlgDeclareWar || request == Req::slg_send_attack_muster)
+        scene->doRefresh();
+    else
+        scene->reopen(city_.cell);
+}
