@@ -82,38 +82,3 @@ CLayerBase* FromCity::worship(Node&) {
 
 // Its tick is also what calls `FlowersAndEggs::doShowFlowerAndEgg`.
 void NotBuilt::refreshRedGiftBanner(Node&) {}
-
-// ---- World map ----
-
-#include "app/Openers/GuildHall.h"
-#include "app/scenes/UI/HeroSys/HeroFeatures.h"
-
-Owned<Node> FromHero::positionTab(HeroLayerNew&) {
-    return absent("The office tab");
-}
-
-bool FromHero::positionGuideIsDue() {
-    return false;
-}
-
-CLayerBase* FromHall::technology(Node&) {
-    return absent("The academy");
-}
-
-#include "app/scenes/UI/SLG/MapFeatures.h"
-
-CLayerBase* FromMap::wall(Node&) {
-    return absent("The wall");
-}
-
-CLayerBase* FromMap::overview(Node&, MapCell, Callback<MapCell>) {
-    return absent("The overview");
-}
-
-CLayerBase* FromMap::search(Node&, MapCell, Callback<MapCell>) {
-    return absent("The search");
-}
-
-CLayerBase* FromMap::resources(Node&) {
-    return absent("The resources");
-}

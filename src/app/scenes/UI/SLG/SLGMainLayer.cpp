@@ -3,7 +3,6 @@
 #include "app/Common/Buttons/QVButton.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/User.h"
-#include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Social/EmailData.h"
 #include "app/Data/WorldMap/SLGData.h"
@@ -15,6 +14,7 @@
 #include "app/scenes/UI/SLG/MapActions.h"
 #include "app/scenes/UI/SLG/SLGMessage.h"
 #include "app/scenes/UI/SLG/SLGScene.h"
+#include "app/scenes/UI/SLG/SLGUI/ResourceBar.h"
 
 namespace {
 
@@ -54,7 +54,7 @@ void SLGMainLayer::initUI() {
     ui_.onTap("home", [this] { scene_.goHome(); });
     addButton("find", "IMGUI/SLGRes/findPerson.png", [this] { scene_.findOpponent(); });
     addButton("mail", "IMGUI/MainCityRes/City/leftBtn1.png", [this] { freeze(FromCity::mail(*this)); });
-    ui_.onTap("resBg", [this] { FromMap::resources(*this); });
+    ui_.keep<ResourceBar>("resources");
     ui_.onTap("btnCoin", [this] { freeze(FromCity::topUp(*this, {})); });
 
     const std::pair<int, void (SLGScene::*)()> bottom[]{{5, &SLGScene::openReinforcements},
@@ -86,8 +86,6 @@ void SLGMainLayer::fit(Size visibleSize) {
 void SLGMainLayer::update() {
     setRedTip();
     showEventTime();
-    for (const std::string_view resource : MapRules::resources)
-        ui_.text(std::string(resource) + "Num", ComFunc::setWan(map().getMySGRes(resource)));
 }
 
 void SLGMainLayer::showWorldPos(MapCell middle) {

@@ -122,8 +122,12 @@ void SLGScene::cbRequest(Request request, const Json&) {
 
 // ---- For the screens over the map ----
 
-void SLGScene::goToNow(MapCell cell, Opens opens) {
+void SLGScene::closeWall() {
     if (wallLayer_) wallLayer_->deleteMe();
+}
+
+void SLGScene::goToNow(MapCell cell, Opens opens) {
+    closeWall();
     if (opens == Opens::yes) sLGLayer->openOnArrival(cell);
     sLGLayer->goToPosBysPos(cell);
 }

@@ -19,6 +19,7 @@ public:
     void goToNow(MapCell, Opens = Opens::no);
     void doRefresh();      // draws the cells as the store knows them
     void reopen(MapCell);  // with what the last reply has changed
+    void closeWall();
     void removeLGLayer();  // closes what is open of a city or monster
 
     // The player chooses who marches. Null: nothing opened. It is gone before anything is sent.

@@ -1,0 +1,35 @@
+#include "app/scenes/UI/SLG/SLGUI/SLGWallUpNode.h"
+
+#include "app/Common/Toolkit.h"
+#include "app/Data/Player/User.h"
+#include "app/Data/Rules/DisplayTexts.h"
+#include "app/Data/WorldMap/SLGData.h"
+
+void SLGWallUpNode::initUI() {
+    constexpr Color lacking{255, 90, 70}, gain{0, 255, 0};
+    constexpr int64_t unknown = 99999;
+    loadDialog("CSB/SLG/SLGWallUpNode.csb");
+    ui_.text("tip1", getLanText("SLGThrTop2", now_["wall_lv"].toInt()));
+    bool isOk = true;
+    for (const char* resource : {"wood", "stone", "iron", "gold"}) {
+        const int64_t cost = next_["wall_resource"][resource].toInt(unknown);
+        const int64_t owned = std::string_view(resource) == "gold" ? user().gold_ : the<SLGData>().getMySGRes(resource);
+        ui_.text(std::string(resource) + "Num", ComFunc::setWan(cost), owned < cost ? lacking : Color::white);
+        isOk &= owned >= cost;
+    }
+    const auto line = [&](const char* node, const char* text, const char* field) {
+        const int64_t value = now_[field].toInt();
+        ColorLabel& label = ui_.put<ColorLabel>(node);
+        label.addString(getLanText(text) + std::to_string(value), {}, 26);
+        label.addString(" +" + std::to_string(next_[field].toInt() - value), gain, 26);
+        label.setCenter();
+    };
+    line("protect", "SLGThrTop3", "wall_protect");
+    line("produce", "SLGThrTop4", "wall_day_produce");
+    ui_.button("leftBtnNode", {anniu(3), getLanText("T_cancel"), 35, Click::close}, [this] { deleteMe(); });
+    ui_.button("rightBtnNode", {anniu(2), getLanText("T_sure")}, [this, isOk] {
+        if (!isOk) return showToast(getLanText("notEnough"));
+        deleteMe();
+        onRaise_();
+    });
+}
