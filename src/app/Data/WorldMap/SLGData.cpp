@@ -12,6 +12,7 @@
 #include "app/MyApp.h"
 #include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
+#include "app/Session.h"
 
 namespace {
 
@@ -30,6 +31,11 @@ SLGData::SLGData() {
     replies.take(*this, Merge::myCity, [this](const Json& property) { setMyCityImmediatelyInfo(property); });
     replies.take(*this, Merge::worldMapTips, [this](const Json& points) { tips_ = points; });
     replies.take(*this, Merge::mapThrottle, [this](const Json&) { refresh.setReqState(false); });
+    // Offices count from the win on that opens the map, for every hero.
+    replies.take(*this, Merge::user, [this](const Json&) {
+        const bool isOpen = ComFunc::getIsOpen(Feature::SLG, Quiet::yes);
+        if (std::exchange(isOpen_, isOpen) != isOpen && the<Session>().HASLOGIN) the<CardData>().updateCardAttributes();
+    });
     takeReplies();
 }
 

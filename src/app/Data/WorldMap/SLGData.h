@@ -156,6 +156,7 @@ private:
     void tellHalved();
     MapPlace placeAt(MapCell) const;
 
+    bool isOpen_ = false;
     mutable std::optional<MapSettings> settings_;
     std::map<MapCell, MapPlace> allmapinfo_;
     MapCell pos_, opponent_;
