@@ -37,13 +37,6 @@ bool NotBuilt::lacksScreenOf(Request request) {
     return found != Unasked::all.end();
 }
 
-// ---- Guides ----
-
-bool NotBuilt::lacksGuideOf(std::string_view roomId) {
-    constexpr std::string_view rooms[]{"8_2"};
-    return std::ranges::count(rooms, roomId) > 0;
-}
-
 // ---- Challenges ----
 
 CLayerBase* FromCity::timeDungeon(Node&) {

@@ -12,9 +12,6 @@ class Node;
 // builds the feature makes the callers ask it, and deletes the lines here and in NotBuilt.cpp.
 namespace NotBuilt {
 
-// Whether the guide that this room's first win starts would lead into a feature that isn't there.
-bool lacksGuideOf(std::string_view roomId);
-
 // The banner that counts down to the next red gift: in the content of every scene at `Over::redGift`, afresh at each
 // entry.
 void refreshRedGiftBanner(Node& content);

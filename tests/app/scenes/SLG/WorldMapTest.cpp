@@ -99,7 +99,7 @@ SCREENS(WorldMap) {
              },
          .wayOut = "back",
          .player = veteran,
-         .meant = {"leaves the window", "overlaps"}},
+         .meant = {"leaves the window", "overlaps", "can't be hit"}},
         {.name = "Map-kingdoms",
          .reach = enterMap,
          .wayOut = "closeBtnNode",

@@ -10,7 +10,6 @@
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/NotBuilt.h"
 #include "app/Openers.h"
 #include "app/Openers/Shops.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
@@ -140,9 +139,7 @@ void SettleLayer::offerTutorial() {
 
 void SettleLayer::startOpenGuide() {
     const std::string room = wonRoom();
-    if (!data_["is_first"].toBool() || std::ranges::count(NewbieDialog::getMyOpenRoom(), room) == 0 ||
-        NotBuilt::lacksGuideOf(room))
-        return;
+    if (!data_["is_first"].toBool() || std::ranges::count(NewbieDialog::getMyOpenRoom(), room) == 0) return;
     NewbieDialog::setOpenStep(room);
     NewbieDialog::showOpenNewbieDelay(*this, 0.5, [this, room] {
         GuideStepParams step{.serverStep = room, .myStep = 1, .touchNode = ui_.get("btnConfirm")};
