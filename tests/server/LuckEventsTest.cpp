@@ -22,7 +22,18 @@ protected:
             if (one[event].exists()) return one[event];
         return {};
     }
+    std::vector<std::pair<Json, Json>> ranking() {
+        std::vector<std::pair<Json, Json>> places;
+        for (const Json& player : ask(Req::ActiveLuckyWheelRank)["api_return"]["rank_info"].items())
+            places.push_back({player["uid"], player["point"]});
+        return places;
+    }
     int64_t stockOf(size_t offer) { return entry("flash_sale")["award"][offer]["stock"].toInt(); }
+};
+
+struct AnotherRealm final : LuckEvents {
+    using LuckEvents::entry, LuckEvents::ranking, ServerLogic::enrol, ServerLogic::now;
+    void TestBody() override {}
 };
 
 int64_t most(const Json& tiers, std::string_view stuffId) {
@@ -60,9 +71,7 @@ TEST_F(LuckEvents, TheWheelsRanksArePaidOnceAlsoAfterAMonthAway) {
     EXPECT_EQ(entry("lucky_wheel")["rank"], 0);
     ask(Req::ActiveRollLuckyWheel, {{"num", 3000}});
     EXPECT_EQ(entry("lucky_wheel")["rank"], 1);
-    const Json first = ask(Req::ActiveLuckyWheelRank)["api_return"]["rank_info"][0];
-    EXPECT_EQ(first["name"], "Ann");
-    EXPECT_EQ(first["point"], 30'000);
+    EXPECT_EQ(ranking().front(), std::pair(Json(sender), Json(30'000)));
     EXPECT_THAT(letters(), IsEmpty());
 
     now = endOfWeek() + 30 * Calendar::day;
@@ -125,4 +134,15 @@ TEST_F(LuckEvents, TheFlashSaleRunsOutAndWhoComesTooLatePaysNothing) {
     EXPECT_EQ(saved().countOf("coin"), purse);
     now = endOfWeek();
     EXPECT_EQ(stockOf(0), 3) << "the next sale";
+}
+
+TEST_F(LuckEvents, TheOthersTakePartAlikeHoweverOftenSomebodyLooks) {
+    AnotherRealm busy;
+    enrol("Ann", account().full());
+    busy.enrol("Ann", account().full());
+    now = endOfWeek() - Calendar::hour;
+    for (; busy.now < now; busy.now += 7 * Calendar::hour) busy.entry("flash_sale");
+    busy.now = now;
+    for (const char* event : {"lucky_wheel", "lucky_grid", "flash_sale"}) EXPECT_EQ(entry(event), busy.entry(event));
+    EXPECT_EQ(ranking(), busy.ranking());
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/Calendar.h"
 #include "server/families/events/Chance.h"
 #include "server/families/events/Wins.h"
 
@@ -15,12 +16,14 @@ struct Purchase {
     RECORD(at, name, offer)
 };
 
-// What real players have bought of the present sale, the earliest first.
+// A sale as it stood at some moment, and what real players have bought since then, the earliest first.
 struct FlashSale {
     SAVED_AS("flash_sale")
-    int64_t start = 0;
+    int64_t start = 0, upTo = 0;
+    Amounts sold;
+    Wins wins;
     std::vector<Purchase> bought;
-    RECORD(start, bought)
+    RECORD(start, upTo, sold, wins, bought)
 };
 
 Json offersOf(const Call& call, const Events::Window& window) {
@@ -28,63 +31,71 @@ Json offersOf(const Call& call, const Events::Window& window) {
     return sales[size_t(window.number) % sales.size()];
 }
 
-// The sale as it has gone up to now. What a real player has bought was there then, so nobody's purchase is ever undone.
-struct Course {
-    Amounts stock;
-    Wins wins;
-
-    Course(Call& call, const Events::Window& window) {
-        const FlashSale& sale = std::as_const(call.area()).state<FlashSale>();
-        const Json offers = offersOf(call, window);
-        for (const Json& offer : offers.items()) stock[offer.need("award_id").needText()] = offer["stock"].toInt();
-
-        const Habit habit{.name = event, .aDay = call.own("luck")["flash"]["visits"].toReal()};
-        const std::vector<Doing> doings = allDoings(call, habit, window);
-        const std::vector<Purchase> real = sale.start == window.start ? sale.bought : std::vector<Purchase>();
-        auto next = real.begin();
-        const auto sellRealUntil = [&](int64_t moment) {
-            for (; next != real.end() && next->at <= moment; ++next) {
-                --stock[next->offer];
-                wins.push_back({next->at, next->name, Chance::offerNamed(next->offer, offers)["award"]});
-            }
-        };
-        for (const Doing& doing : doings) {
-            sellRealUntil(doing.at - 1);
-            const Json offer = offers[size_t(doing.seed % offers.size())];
-            if (int64_t& left = stock[offer["award_id"].toText()]; left > 0) {
-                --left;
-                wins.push_back(winOf(call, doing, offer["award"]));
-            }
+// Lets the sale go on until then. Made-up players buy too, as long as there is some; what a real one has bought was
+// there at that time, so nobody's purchase is ever undone.
+void letPass(const Call& call, FlashSale& sale, const Json& offers, int64_t until) {
+    const auto sellRealOnes = [&](int64_t moment) {
+        while (!sale.bought.empty() && sale.bought.front().at <= moment) {
+            const Purchase& real = sale.bought.front();
+            ++sale.sold[real.offer];
+            sale.wins.push_back({real.at, real.name, Chance::offerNamed(real.offer, offers)["award"]});
+            sale.bought.erase(sale.bought.begin());
         }
-        sellRealUntil(call.now);
+    };
+    const Habit habit{.name = event, .aDay = call.own("luck")["flash"]["visits"].toReal()};
+    for (const Doing& doing : allDoings(call, habit, sale.upTo, until)) {
+        sellRealOnes(doing.at - 1);
+        const Json offer = offers[size_t(doing.seed % offers.size())];
+        int64_t& sold = sale.sold[offer["award_id"].toText()];
+        if (sold >= offer["stock"].toInt()) continue;
+        ++sold;
+        sale.wins.push_back(winOf(call, doing, offer["award"]));
     }
-};
+    sellRealOnes(until);
+    keepLatest(sale.wins);
+    sale.upTo = until;
+}
+
+// As it was saved, with all days before this one.
+const FlashSale& saleUpToMidnight(Call& call, const Events::Window& window) {
+    const auto saved = [&]() -> const FlashSale& { return std::as_const(call.area()).state<FlashSale>(); };
+    if (saved().start != window.start || saved().upTo == 0)
+        call.area().state<FlashSale>() = {.start = window.start, .upTo = window.start};
+    const int64_t midnight = Calendar::startOf(Calendar::dayOf(call.now)) - 1;
+    if (saved().upTo < midnight) letPass(call, call.area().state<FlashSale>(), offersOf(call, window), midnight);
+    return saved();
+}
+
+FlashSale saleNow(Call& call, const Events::Window& window) {
+    FlashSale sale = saleUpToMidnight(call, window);
+    letPass(call, sale, offersOf(call, window), call.now);
+    return sale;
+}
 
 void buy(Call& call) {
     const Events::Window window = Activities::windowOf(call, event);
     const std::string id = call.text("award_id");
     const Json offer = Chance::offerNamed(id, offersOf(call, window));
-    require(amountIn(Course(call, window).stock, id) > 0, "Somebody was faster: that is sold out.");
+    require(amountIn(saleNow(call, window).sold, id) < offer["stock"].toInt(),
+            "Somebody was faster: that is sold out.");
     require(Chance::counter(call, event, id)++ < offer["limit_cnt"].toInt(), "You have bought all that you may.");
     call.pay("coin", offer.need("cost").needInt());
     call.award(offer.need("award"));
-    FlashSale& sale = call.area().state<FlashSale>();
-    if (sale.start != window.start) sale = {.start = window.start, .bought = {}};
-    sale.bought.push_back({call.now, call.account.property.username, id});
+    call.area().state<FlashSale>().bought.push_back({call.now, call.account.property.username, id});
     call.deed(event);
 }
 
 Json tell(Call& call, const Events::Window& window) {
-    const Course course(call, window);
+    const FlashSale sale = saleNow(call, window);
     std::vector<Json> rows;
     for (const Json& offer : offersOf(call, window).items()) {
         const std::string id = offer["award_id"].toText();
-        const int64_t stock = amountIn(course.stock, id);
+        const int64_t stock = offer["stock"].toInt() - amountIn(sale.sold, id);
         const int64_t left = offer["limit_cnt"].toInt() - Chance::counted(call.account, event, id);
         rows.push_back(
             offer.with({{"stock", stock}, {"left_cnt", left}, {"can_get", stock > 0}, {"has_got", left <= 0}}));
     }
-    return {{"end_time", window.end}, {"award", Json::array(rows)}, {"tips", latestOf(course.wins)}};
+    return {{"end_time", window.end}, {"award", Json::array(rows)}, {"tips", latestOf(sale.wins)}};
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "rules/Calendar.h"
 #include "rules/trade/DrawTable.h"
 #include "server/Routes.h"
 #include "server/families/events/Chance.h"
@@ -17,9 +18,10 @@ constexpr int lowestLv = 20;  // of the made-up players who take part
 struct WheelOfArea {
     SAVED_AS("lucky_wheel_of_area")
     int64_t start = 0, end = 0;  // the event's window
-    Amounts points;              // earned in it, by uid
+    Amounts points;              // earned in it, by uid; by made-up players up to a midnight
+    int64_t countedUpTo = 0;     // that midnight
     Wins wins, exchanges;
-    RECORD(start, end, points, wins, exchanges)
+    RECORD(start, end, points, countedUpTo, wins, exchanges)
 };
 
 struct WheelPoints {
@@ -47,12 +49,33 @@ int64_t spinsOf(const Json& rules, const Doing& doing) {
     return spins[size_t(doing.seed % spins.size())].toInt(1);
 }
 
-Amounts pointsOfAll(Call& call, const Events::Window& window) {
+// Adds what the made-up players have earned from then on.
+void countOthers(const Call& call, Amounts& points, int64_t since, int64_t until) {
     const Json rules = rulesOf(call);
     const Habit habit{.name = wheel, .aDay = rules["visits"].toReal(), .lowestLv = lowestLv};
-    Amounts points = areaOf(call).start == window.start ? areaOf(call).points : Amounts{};
-    for (const Doing& doing : allDoings(call, habit, window))
+    for (const Doing& doing : allDoings(call, habit, since, until))
         points[doing.uid] += spinsOf(rules, doing) * rules["get_point"]["0"].toInt();
+}
+
+// Whole days are counted once, and then saved.
+void countWholeDays(Call& call, const Events::Window& window) {
+    const bool isNew = areaOf(call).start != window.start || areaOf(call).end != window.end;
+    const int64_t midnight = Calendar::startOf(Calendar::dayOf(std::min(call.now, window.end - 1)));
+    if (!isNew && areaOf(call).countedUpTo >= midnight) return;
+    WheelOfArea& area = call.area().state<WheelOfArea>();
+    if (isNew) {
+        area.start = area.countedUpTo = window.start;
+        area.end = window.end;
+        area.points.clear();
+    }
+    countOthers(call, area.points, area.countedUpTo, midnight);
+    area.countedUpTo = std::max(area.countedUpTo, midnight);
+}
+
+Amounts pointsOfAll(Call& call, const Events::Window& window) {
+    countWholeDays(call, window);
+    Amounts points = areaOf(call).points;
+    countOthers(call, points, areaOf(call).countedUpTo, std::min(call.now, window.end - 1));
     return points;
 }
 
@@ -87,7 +110,9 @@ void payRanks(Call& call) {
                                .award = ranks[rank - 1],
                                .fireworks = rank == 1});
     }
-    call.area().state<WheelOfArea>().points.clear();
+    WheelOfArea& area = call.area().state<WheelOfArea>();
+    area.start = area.end = 0;
+    area.points.clear();
 }
 
 // ---- Spinning ----
@@ -114,23 +139,17 @@ struct Spins {
     Json best(const std::vector<Json>& prizes) const { return Chance::times(prizes[rarest]["award"], times[rarest]); }
 };
 
-void notePoints(Call& call, const Events::Window& window, int64_t points) {
-    WheelOfArea& area = call.area().state<WheelOfArea>();
-    if (area.start != window.start) area.points.clear();
-    area.start = window.start;
-    area.end = window.end;
-    area.points[call.account.uid] += points;
-    call.account.state<WheelPoints>().left += points;
-}
-
 void spin(Call& call) {
     const Events::Window window = Activities::windowOf(call, wheel);
     const Json rules = rulesOf(call);
     const int64_t count = call.count("num", 1, 1'000'000);
     int64_t& made = Chance::counter(call, wheel, "spins");
     call.pay("coin", DrawTable(rules["cost_coin"]).ofNext(count, made));
-    notePoints(call, window, DrawTable(rules["get_point"]).ofNext(count, made));
+    const int64_t points = DrawTable(rules["get_point"]).ofNext(count, made);
     made += count;
+    countWholeDays(call, window);
+    call.area().state<WheelOfArea>().points[call.account.uid] += points;
+    call.account.state<WheelPoints>().left += points;
 
     const std::vector<Json> prizes = prizesOf(call, window);
     const Spins spins(prizes, count, call.world.random);
@@ -217,7 +236,7 @@ void addLuckyWheel(Routes& routes) {
     routes.areaWhenDue(
         [](const Area& area, int64_t) {
             const WheelOfArea& fair = area.state<WheelOfArea>();
-            return fair.points.empty() ? std::nullopt : std::optional(fair.end);
+            return fair.end > 0 ? std::optional(fair.end) : std::nullopt;
         },
         payRanks);
     routes.whenFull([](Account& account, const Content&) { account.state<WheelPoints>().left = 2000; });

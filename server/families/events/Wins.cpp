@@ -8,17 +8,16 @@ namespace {
 
 constexpr size_t listed = 20;
 
+}  // namespace
+
 void keepLatest(Wins& wins) {
     if (wins.size() > listed) wins.erase(wins.begin(), wins.end() - listed);
 }
 
-}  // namespace
-
-std::vector<Doing> allDoings(const Call& call, const Habit& habit, const Events::Window& window) {
+std::vector<Doing> allDoings(const Call& call, const Habit& habit, int64_t since, int64_t until) {
     constexpr int64_t asked = 7 * Calendar::day;  // at once: no more is remembered
-    const int64_t until = std::min(call.now, window.end - 1);
     std::vector<Doing> all;
-    for (int64_t since = window.start; since < until; since += asked)
+    for (; since < until; since += asked)
         std::ranges::move(People::doings(call, habit, since, std::min(since + asked, until)), std::back_inserter(all));
     return all;
 }

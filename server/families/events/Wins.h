@@ -15,10 +15,11 @@ struct Win {
 // from their doings, each time that somebody looks.
 using Wins = std::vector<Win>;
 
-// What made-up players have done since the event began, however long ago that is; and enough of it to fill the list.
-std::vector<Doing> allDoings(const Call&, const Habit&, const Events::Window&);
+// What made-up players have done in that span, however long it is; and enough of an event to fill its list.
+std::vector<Doing> allDoings(const Call&, const Habit&, int64_t since, int64_t until);
 std::vector<Doing> latestDoings(const Call&, const Habit&, const Events::Window&);
 
+void keepLatest(Wins&);                               // as many as the list shows
 void noteWin(Wins&, const Call&, const Json& award);  // the sender's; the oldest are forgotten
 Win winOf(const Call&, const Doing&, const Json& award);
 // The latest of both, in order of time, as the client's stores read them: [{"name": ..., "award": {...}}].
