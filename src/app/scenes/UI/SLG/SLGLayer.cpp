@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int groundZ = -2, piecesZ = -1, linesZ = 1;
+constexpr int groundZ = -2, piecesZ = -1, middleZ = 1000, linesZ = 2000;  // cells lie about the middle one
 constexpr float tapTravel = 10;
 constexpr char moveItem[] = "120_item";
 
@@ -138,6 +138,7 @@ void SLGLayer::tellMiddle() {
 // ---- Cells ----
 
 void SLGLayer::showCity() {
+    const int nearest = middle_.x - middle_.y;
     size_t used = 0;
     for (const MapCell cell : requestData_) {
         const MapPlace* place = map().getMapPosInfo(cell);
@@ -146,17 +147,19 @@ void SLGLayer::showCity() {
             cityArray_.push_back(&field_->add<SLGMapCityNode>([this](MapCell touched) { touchCell(touched); }));
         SLGMapCityNode& node = *cityArray_[used++];
         node.pos = toField(MapView::placeOf(cell));
-        node.z = int((cell.x - cell.y) * MapView::up);  // what lies lower on the screen stands in front
+        node.z = middleZ + cell.x - cell.y - nearest;  // what lies lower on the screen stands in front
         node.updateUI(*place);
     }
     for (size_t i = used; i < cityArray_.size(); ++i) cityArray_[i]->visible = false;
 }
 
 void SLGLayer::openArrived() {
-    const MapPlace* place = map().getMapPosInfo(opens_);
-    if (!opens_.isOnMap() || !place) return;
-    opens_ = {};
-    if (place->isCity() || place->isMonster() || MapRules::isOre(place->building_type)) touchCell(place->cell);
+    if (map().getMapPosInfo(opens_)) openCell(std::exchange(opens_, {}));
+}
+
+void SLGLayer::openCell(MapCell cell) {
+    const MapPlace* place = map().getMapPosInfo(cell);
+    if (place && (place->isCity() || place->isMonster() || MapRules::isOre(place->building_type))) touchCell(cell);
 }
 
 void SLGLayer::touchCell(MapCell cell) {

@@ -22,9 +22,9 @@ public:
     void update();                   // once a second
 
     void goToPosBysPos(MapCell);
-    // Opens what lies there as soon as the cell is drawn; empty land opens nothing.
-    void openOnArrival(MapCell cell) { opens_ = cell; }
-    void showCity();  // draws the cells as the store knows them
+    void openCell(MapCell);                              // as if it was touched; empty land opens nothing
+    void openOnArrival(MapCell cell) { opens_ = cell; }  // the same, with the next reply
+    void showCity();                                     // draws the cells as the store knows them
     MapCell getShowSearchPos() const { return middle_; }
     void removeNode();  // closes what is open of a city or monster
 

@@ -42,6 +42,7 @@ void SLGMapCityNode::initUI() {
 
 void SLGMapCityNode::updateUI(const MapPlace& place) {
     cell_ = place.cell;
+    name = cell_.key();
     visible = true;
     for (const char* part : {"picture", "shield", "badge", "plate", "flag", "fire"}) ui_.show(part, false);
     if (heroNode_) heroNode_->visible = false;

@@ -137,8 +137,8 @@ void SLGScene::doRefresh() {
 }
 
 void SLGScene::reopen(MapCell cell) {
-    sLGLayer->openOnArrival(cell);
     sLGLayer->showCity();
+    sLGLayer->openCell(cell);
 }
 
 void SLGScene::removeLGLayer() {

@@ -74,11 +74,17 @@ void SLGWallWallNode::updateUI() {
     for (const Action action : {moveAnywhere, chooseSite, raiseShield}) showAction(action, own);
 }
 
+void SLGWallWallNode::myUpdate() {
+    if (!isReady_) return updateUI();
+    for (const Action action : {moveAnywhere, chooseSite, raiseShield}) showAction(action, city());
+}
+
 // A damaged wall is refilled, a waiting one hurried, a ready one raised.
 void SLGWallWallNode::showState(const Json& own) {
     const bool isAtTop = !wallRow(own["lv"].toInt() + 1).exists();
     const int64_t wait = map().wallUpEnd() - now();
     const bool isDamaged = own["wall_hp"].toInt(MapRules::wholeWall) < MapRules::wholeWall;
+    isReady_ = !isDamaged && wait <= 0;
     ui_.text("timeDown", wait > 0 ? getLanText("SLGWait") + ComFunc::getHourMinSec(wait).text()
                                   : formatText("x=%d,y=%d", map().getMySPos().x, map().getMySPos().y));
     ui_.show("lvMax", isAtTop && !isDamaged && wait <= 0);
@@ -127,6 +133,7 @@ void SLGWallWallNode::act(Action action) {
 }
 
 void SLGWallWallNode::levelUp() {
+    if (city()["wall_hp"].toInt(MapRules::wholeWall) < MapRules::wholeWall) return showToast(getLanText("SLGSixTop2"));
     const Json next = wallRow(city()["lv"].toInt() + 1);
     if (next["wall_limit"].toInt() > user().lv_)
         return showToast(getLanText("TimeComeTip2", next["wall_limit"].toInt()));

@@ -49,7 +49,7 @@ private:
 
     void initUI() override;
     void updateUI() override;
-    void myUpdate() override { updateUI(); }
+    void myUpdate() override;
     void cbRequest(Request, const Json& reply) override;
     void showState(const Json& city);
     void showAction(Action, const Json& city);
@@ -58,6 +58,8 @@ private:
     void doFillWall();
     void collect();
     void tellWall();
+
+    bool isReady_ = false;  // to be raised: what the tab shows stays until the player acts or comes back
 };
 
 // Who marches on the city, and the lords on whom the player has declared war.
