@@ -11,3 +11,7 @@ int64_t buyDaily(Call& call, const PurchaseKind& kind, int64_t times, std::strin
     call.pay("coin", prices.several(kind, bought, times).price);
     return bought;
 }
+
+void sayTooLate(Call& call, std::string_view why) {
+    call.reply("msgEx", why);
+}

@@ -10,3 +10,6 @@ PriceList pricesOf(const Call&);
 //     buyDaily(call, PurchaseKind::of("gold"), call.count("num", 1, 99));
 // `countedAs` is for a kind that has several counts, as the resets of each room have.
 int64_t buyDaily(Call&, const PurchaseKind&, int64_t times = 1, std::string_view countedAs = {});
+
+// For what was possible when the sender last looked: he reads why nothing came of it, and is told how things stand.
+void sayTooLate(Call&, std::string_view why);

@@ -75,6 +75,10 @@ static Routes routesOfAllFamilies() {
     ADD(addLuckyGrid);
     ADD(addSmashEgg);
     ADD(addFlashSale);
+    ADD(addJackpot);
+    ADD(addLottery);
+    ADD(addPowerRanking);
+    ADD(addCameraDraw);
     ADD(addMeals);
     ADD(addRewards);
     ADD(addTimeAwards);

@@ -49,6 +49,15 @@ bool People::isMadeUp(std::string_view uid) {
     return Inhabitants::isTheirs(uid);
 }
 
+std::string People::nameOf(const Call& call, std::string_view uid) {
+    if (isMadeUp(uid)) {
+        const Resident* resident = call.world.inhabitants.resident(call.account.areaId, uid, call.content());
+        return resident ? resident->name : "";
+    }
+    const Account* player = find(call, uid);
+    return player ? player->property.username : "";
+}
+
 std::vector<const Account*> People::someOthers(const Call& call, size_t count, int lowestLv) {
     std::vector<Resident> all = ofArea(call);
     std::erase_if(all, [&](const Resident& one) { return one.lv < lowestLv || one.uid == call.account.uid; });

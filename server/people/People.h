@@ -12,6 +12,7 @@ std::vector<Resident> ofArea(const Call&);
 const Account& named(const Call&, std::string_view uid);  // refuses anyone else
 const Account* find(const Call&, std::string_view uid);   // none for anyone else: a save may be older than the content
 bool isMadeUp(std::string_view uid);
+std::string nameOf(const Call&, std::string_view uid);  // makes no account; empty for no one
 // Up to `count` others of at least that level, by chance.
 std::vector<const Account*> someOthers(const Call&, size_t count, int lowestLv = 1);
 

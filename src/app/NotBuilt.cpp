@@ -54,20 +54,6 @@ CLayerBase* FromCity::carnival(Node&) {
     return absent("The carnival");
 }
 
-CLayerBase* FromCity::powerRanking(Node&) {
-    return absent("The power ranking");
-}
-
-const Unasked jackpotRequest{Req::ActiveGetJackpotInfo, "The jackpot"};
-CLayerBase* FromCity::jackpot(Node&) {
-    return absent("The jackpot");
-}
-
-const Unasked lotteryRequest{Req::Active_LotteryInfo, "The lottery"};
-CLayerBase* FromCity::lottery(Node&) {
-    return absent("The lottery");
-}
-
 const Unasked worshipRequest{Req::WorshipWorshipInfo, "Worship"};
 CLayerBase* FromCity::worship(Node&) {
     return absent("Worship");

@@ -19,8 +19,9 @@ constexpr std::string_view itemWords[] = {"item", "ore", "box", "boxpic", "gem",
 
 // Their pictures lie among the items', named after the word.
 constexpr std::string_view resourceWords[] = {
-    "gold",       "coin",       "food",       "email",      "statima",    "soul", "ticket", "taskToken", "pvpToken",
-    "featsToken", "chaosToken", "smashToken", "gachaToken", "luckyToken", "wood", "stone",  "iron",      "herb",
+    "gold",         "coin",     "food",       "email",      "statima",    "soul",       "ticket",
+    "taskToken",    "pvpToken", "featsToken", "chaosToken", "smashToken", "gachaToken", "luckyToken",
+    "lotteryToken", "wood",     "stone",      "iron",       "herb",
 };
 
 constexpr PicturePath imgArr[] = {

@@ -1,9 +1,15 @@
 #include "app/Days.h"
 
+#include "app/Data/Player/UserData.h"
 #include "app/Network/ServerClock.h"
 
 void Days::sleepUntil(int hour) {
     sleep(double(Calendar::startOf(Calendar::dayOf(now(), hour) + 1, hour) - now() + 60));
+}
+
+void Days::sleepUntil(std::string_view event) {
+    const int64_t start = the<UserData>().getActiveTime()[event]["start_time"].toInt();
+    if (start > now()) sleep(double(start - now() + 60));
 }
 
 void Days::sleep(double seconds) {

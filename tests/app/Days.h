@@ -16,6 +16,7 @@ public:
 
     // Lets the clock run on to the next such hour of a game day; 0 is midnight.
     void sleepUntil(int hour);
+    void sleepUntil(std::string_view event);  // of the calendar that he heard of at the login; not when it runs
     void sleep(double seconds);
     void logIn() { stage_.logInAgain(); }  // as after a restart of the game
 

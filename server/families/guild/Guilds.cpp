@@ -308,10 +308,6 @@ Json memberRecords(Call& call, const Guild& guild) {
     return Json::array(records);
 }
 
-void sayTooLate(Call& call, std::string_view why) {
-    call.reply("msgEx", why);
-}
-
 void tellGuild(Call& call) {
     const Guild& guild = ownGuild(call);
     std::vector<Json> applications;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/guild/GuildPosts.h"
+#include "server/Purchases.h"
 #include "server/Routes.h"
 
 inline constexpr char expelledToday[] = "expelled";  // how many others, in a member's `today`
@@ -99,8 +100,6 @@ void dissolve(Call&, const std::string& guid);
 
 Json guildRecord(Call&, const Guild&);  // as lists and cards show it
 Json memberRecords(Call&, const Guild&);
-// For what was possible when the sender last looked: he reads why nothing came of it, and is told how things stand.
-void sayTooLate(Call&, std::string_view why);
 // The reply's "guild": the guild with its members, to which events add their own blocks.
 void tellGuild(Call&);
 void addToGuild(Call&, std::string_view block, const Json& value);

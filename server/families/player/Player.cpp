@@ -23,7 +23,8 @@ void renewGifts(const TimePassed& passed) {
 void fillPurse(Account& account, const Content& content) {
     account.property.lv = int(content.table("mainconfig")["max_leader_lv"].toInt());
     account.give({{"gold", 50'000'000}, {"coin", 100'000}, {"food", 500'000}, {"soul", 20'000}}, content);
-    for (const auto token : {"generalToken", "pvpToken", "featsToken", "chaosToken", "guildToken", "gachaToken"})
+    for (const auto token :
+         {"generalToken", "pvpToken", "featsToken", "chaosToken", "guildToken", "gachaToken", "lotteryToken"})
         account.amountOf(token) = 20'000;
 }
 

@@ -29,6 +29,7 @@ public:
     Json awardShowData;  // the last draw's whole reply
     std::optional<int64_t> restArCnt;
     std::vector<Json> gachaDataArr;  // the award maps won since the camera was started
+    int simulatedVisits = 0;         // to the view that stands in for a camera
 
     // The last results: award lists, and where the wheel and the grid stopped.
     Json eggAward, luckyAward, rollLuckyAwardInfo;

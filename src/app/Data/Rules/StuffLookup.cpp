@@ -5,6 +5,7 @@
 #include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Companions/HaremModule.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/Events/SnatchData.h"
 #include "app/Data/Gear/EquipData.h"
 #include "app/Data/Gear/WeaponBabyModule.h"
 #include "app/Data/Heroes/CardData.h"
@@ -70,6 +71,7 @@ constexpr Resource resources[] = {
     {"smashToken", 18, smashTokens},
     {"chaosToken", 19, ofUser<&UserModule::chaosToken_>},
     {"gachaToken", 20, ofUser<&UserModule::gachaToken_>},
+    {"lotteryToken", 21, [] { return the<SnatchData>().getLotteryToken(); }},
     {"wood"},
     {"iron"},
     {"stone"},

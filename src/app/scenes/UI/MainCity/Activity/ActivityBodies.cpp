@@ -4,6 +4,7 @@
 #include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/scenes/UI/MainCity/Activity/ActivityLayer.h"
+#include "app/scenes/UI/MainCity/Activity/Camera/ARGachaLayer.h"
 #include "app/scenes/UI/MainCity/Activity/Luck/LuckyGridMain.h"
 #include "app/scenes/UI/MainCity/Activity/Luck/LuckyWheelLayer.h"
 #include "app/scenes/UI/MainCity/Activity/Luck/OfferPages.h"
@@ -31,6 +32,7 @@ constexpr HubBody bodies[]{
     {"continue_7_login", {}, entry, page<SevenLogonLayer>},
     {"cir_8_award", {}, entry, page<AddUpLayer>},
     {"growth_fund", "IMGUI/MainCityRes/Award/growthFund.png", none, page<GrowthFundLayer>},
+    {"ar_gacha", "IMGUI/MainCityRes/ActivityRes/arIcon.png", none, page<ARGachaLayer>},
     {"placeholder", "IMGUI/MainCityRes/ActivityRes/charge.png", entry, page<BackChargeLayer>},
     {"concern_gift", {}, none, page<ConcernGiftLayer>},
     {"lucky_wheel", {}, none, page<LuckyWheelLayer>},

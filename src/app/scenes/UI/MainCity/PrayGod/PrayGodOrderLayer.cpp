@@ -5,11 +5,11 @@
 #include "app/Common/Awards/RankAwardsLayer.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Labels/DaysLeft.h"
 #include "app/Common/Lists/RankRow.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Data/Rules/GameTime.h"
 #include "app/Openers/Heroes.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
@@ -56,10 +56,7 @@ void PrayGodOrderLayer::initUI() {
 }
 
 void PrayGodOrderLayer::showDownTime() {
-    constexpr int64_t day = 86'400;
-    const int64_t left = std::max<int64_t>(the<UserData>().checkShowTimePray().value_or(0), 0);
-    ui_.text("leftDay", left / day);
-    ui_.text("leftTime", ComFunc::getHourMinSec(left % day).text());
+    showDaysLeft(ui_, the<UserData>().checkShowTimePray().value_or(0));
 }
 
 void PrayGodOrderLayer::updateUI() {

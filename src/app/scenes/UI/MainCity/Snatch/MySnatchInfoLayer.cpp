@@ -1,0 +1,23 @@
+#include "app/scenes/UI/MainCity/Snatch/MySnatchInfoLayer.h"
+
+#include "app/Common/Effects/NodeEffects.h"
+#include "app/Common/Toolkit.h"
+#include "app/scenes/UI/MainCity/Snatch/SnatchInfoCellNode.h"
+
+void MySnatchInfoLayer::initUI() {
+    loadDialog("CSB/MainCity/Snatch/MySnatchInfoLayer.csb", Outside::never);
+    list_ = &ui_.get("list").add<GridView>(ui_.get("list").size, GridShape{672, 260});
+    list_->itemCount = [this] { return entries_.size(); };
+    list_->makeCell = [] { return make<SnatchInfoCellNode>(SnatchInfoCellNode::Form::wide); };
+    list_->onFillCell = [this](Node& node, int index) {
+        auto& cell = static_cast<SnatchInfoCellNode&>(node);
+        cell.updateUI(entries_[size_t(index)]);
+        cell.onBought = [this] { updateUI(); };
+    };
+}
+
+void MySnatchInfoLayer::updateUI() {
+    entries_ = the<SnatchData>().getMyLotteryInfo();
+    ComFunc::shwNoTip(ui_.get("empty"), {}, entries_.size());
+    list_->refresh();
+}

@@ -1,0 +1,33 @@
+#include "app/scenes/UI/MainCity/Snatch/SnatchParts.h"
+
+#include <ctime>
+
+#include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Toolkit.h"
+#include "app/Data/Rules/Awards.h"
+
+void SnatchParts::showPrize(const Ui& ui, const SnatchGood& good) {
+    const StuffInfo& award = good.award;
+    auto& icon = ui.keep<ComStuffHead>("icon");
+    icon.updateUI(award);
+    icon.addLongCall();
+    ui.text("name", getLanText("SnatchInfoCellNodeTip1", good.cycle) + good.name);
+    ui.text("prizeLabel", getLanText("SnatchInfoCellNodeTip2"));
+    ui.text("prize", award.name_ + "×" + std::to_string(good.award_value), StageColor[award.quality_]);
+    ui.text("desc", good.desc);
+    ui.bar("bar", good.now_pledged, good.pledge_goal);
+}
+
+void SnatchParts::addPrize(ColorLabel& line, const Json& award) {
+    const std::vector<StuffInfo> prizes = ComFunc::NotCloneTidyAwardData(award);
+    if (prizes.empty()) return;
+    line.addString(prizes.front().name_ + "×" + std::to_string(prizes.front().num_), Palette::bad, 22);
+}
+
+std::string SnatchParts::dateOf(std::string_view format, int64_t moment) {
+    const std::time_t seconds = moment;
+    std::tm local{};
+    char text[64] = "";
+    if (localtime_r(&seconds, &local)) std::strftime(text, sizeof text, std::string(format).c_str(), &local);
+    return text;
+}
