@@ -18,9 +18,9 @@
 namespace {
 
 constexpr std::string_view itemWords[]{"item", "ore", "box", "gem", "ititle"};
-constexpr std::string_view resources[]{"gold",       "food",         "coin",        "statima",
-                                       "ticket",     "generalToken", "pvpToken",    "featsToken",
-                                       "chaosToken", "guildToken",   "StarStamina", "soul"};
+constexpr std::string_view resources[]{"gold",         "food",     "coin",       "statima",    "ticket",
+                                       "generalToken", "pvpToken", "featsToken", "chaosToken", "guildToken",
+                                       "StarStamina",  "soul",     "smashToken"};
 
 }  // namespace
 

@@ -132,6 +132,15 @@ ACTIONS(Luck) {
          .act = tap("offer2/btnBuy"),
          .request = Req::KREQ_ActiveBuy_FlashSale,
          .alsoWinsByChance = true},
+        {.name = "EggPoints",
+         .player = player(),
+         .reach = pageThen("smash_egg", "btnExchange"),
+         .promise =
+             [](TestStage&) {
+                 return Amounts{{"smashToken", -150}, {"96_item", 1}};
+             },
+         .act = tap("offer2/btnNode"),
+         .request = Req::ActiveGetAward},
         {.name = "WheelPoints",
          .player = player(),
          .reach = page("lucky_wheel_sale"),

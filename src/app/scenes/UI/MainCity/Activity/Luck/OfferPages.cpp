@@ -29,7 +29,7 @@ void OfferPage::showEntry() {
     const std::vector<ClaimRow>& offers = entry_.myData;
     if (!selected_.exists() && !offers.empty()) selected_ = offers.front().award_id;
     const auto last = std::ranges::find(offers, selected_, &ClaimRow::award_id);
-    if (last != offers.end() && last->can_get) return list_->refresh();
+    if (!std::exchange(looksOn_, false) || (last != offers.end() && last->can_get)) return list_->refresh();
     list_->reload();
     auto next = std::ranges::find_if(offers, &ClaimRow::claimable);
     if (next == offers.end()) next = std::ranges::find_if(offers, &ClaimRow::ahead);
@@ -37,7 +37,9 @@ void OfferPage::showEntry() {
 }
 
 void OfferPage::choose(const ClaimRow& offer) {
-    if (buy(offer.award_id)) selected_ = offer.award_id;
+    if (!buy(offer.award_id)) return;
+    selected_ = offer.award_id;
+    looksOn_ = true;
 }
 
 void LuckyWheelScoreMain::showEntry() {

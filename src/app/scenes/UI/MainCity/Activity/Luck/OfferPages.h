@@ -18,7 +18,8 @@ protected:
 private:
     std::string_view rowLayout_;
     GridView* list_ = nullptr;
-    Json selected_;  // the "award_id" that was last bought; at first, that of the first row
+    Json selected_;        // the "award_id" that was last bought; at first, that of the first row
+    bool looksOn_ = true;  // for the next offer, at first and after a purchase
 };
 
 // What the points of the lucky wheel buy.

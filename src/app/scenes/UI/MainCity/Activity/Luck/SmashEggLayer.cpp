@@ -126,6 +126,7 @@ void SmashEggExchangeLayer::initUI() {
     loadDialog("CSB/MainCity/Activity/SmashEggExchangeLayer.csb", Outside::never);
     list_ = &ui_.grid("list", {720, 190}, "CSB/MainCity/Activity/dayByDayNode.csb", entry_.myData,
                       [this](const Ui& cell, const ClaimRow& row) {
+                          cell.root().name = "offer" + row.award_id.toText();
                           NewActiveRows::show(cell, entry_.myId, row, [this, row] {
                               NewActiveRows::claim(*this, row, [this, id = row.award_id](const Json& choice) {
                                   host_.requestToGetAward({"smash_egg_exchange", id, false, choice});
