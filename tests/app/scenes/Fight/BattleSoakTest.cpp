@@ -5,9 +5,11 @@
 
 #include "app/Data/Arena/ArenaData.h"
 #include "app/Data/Campaign/Deck.h"
+#include "app/Data/Campaign/KillGeneralData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Rules/HFunc.h"
+#include "app/Days.h"
 #include "app/scenes/Fight/DuelStage.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
@@ -17,6 +19,7 @@
 #include "app/scenes/Fight/Skill/SkillWatch.h"
 #include "app/scenes/Fight/Talent/Gift.h"
 #include "app/scenes/Fight/TowerBattle.h"
+#include "app/scenes/GeneralsPass/PassRoad.h"
 #include "engine/base/Format.h"
 #include "engine/figure/Figures.h"
 
@@ -199,6 +202,18 @@ public:
         if (whim_.chance(0.7)) deck[5] = Deck::leader;
         pushTowerBattle(stage, formatText("tower%d_%d", whim_.between(1, 7), whim_.between(1, 4)), deck,
                         whim_.real(0.01, 1));
+        director().dice.seed(seed);
+        stage.waitUntil([&] { return director().getFightLayer() && stage.state() == FightState::fight; });
+        if (!stage.shows("autoLight")) stage.tap("autoBtn");
+    }
+
+    // The next barrier of the generals' pass, with up to five of those who can still fight.
+    Soak(BattleStage& stage, uint64_t seed, DungeonType) : stage_(stage), whim_(~seed) {
+        endOfDuel_ = Req::DungeonKillGeneralEnd;
+        std::vector<std::string> heroes = PassRoad::fitHeroes();
+        whim_.shuffle(heroes);
+        heroes.resize(std::min(heroes.size(), size_t(whim_.between(1, 5))));
+        PassRoad::challenge(stage, heroes);
         director().dice.seed(seed);
         stage.waitUntil([&] { return director().getFightLayer() && stage.state() == FightState::fight; });
         if (!stage.shows("autoLight")) stage.tap("autoBtn");
@@ -411,6 +426,32 @@ TEST(BattleSoak, NoFightInTheTowerHangsOrBreaks) {
         EXPECT_TRUE(fault.empty()) << fault;
         stage.leave();
     }
+}
+
+// One day after the other, with all wounds and crystals, from the map and back to it.
+TEST(BattleSoak, NoBattleOnThePassHangsOrBreaks) {
+    BattleStage stage{madeUpPlayer(70, setting("BATTLE_SEED", 1)).room("12_10")};
+    const KillGeneralData& store = the<KillGeneralData>();
+    PassRoad::enter(stage);
+    const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", 3);
+    int wins = 0;
+    for (uint64_t seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("battle " + std::to_string(seed));
+        if (store.getBarrierId() == GeneralsPass::allBeaten || PassRoad::fitHeroes().empty()) {
+            Days(stage).sleepUntil(GeneralsPass::renewedAt);
+            the<Director>().popToRoot();
+            stage.frame();
+            PassRoad::enter(stage);
+        }
+        const int barrier = store.getBarrierId();
+        const std::string fault = Soak(stage, seed, DungeonType::KillGeneral).play();
+        ASSERT_TRUE(fault.empty()) << fault;
+        PassRoad::comeBack(stage);
+        wins += store.getBarrierId() != barrier;
+        PassRoad::takeBoxes(stage);
+        stage.takeSent();
+    }
+    if (count > 3) std::printf("%d of them won\n", wins);
 }
 
 TEST(BattleSoak, ASeedGivesOneBattleWhateverElseIsDrawnMeanwhile) {

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/Campaign/KillGeneralData.h"
+#include "app/Days.h"
 #include "app/Language/Language.h"
-#include "app/Network/RequestTarget.h"
 #include "app/Screens/ScreenTable.h"
+#include "app/scenes/Campaign/FieldArmy.h"
 #include "app/scenes/Fight/DuelStage.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
-#include "app/scenes/Fight/Result/DataRecordShow.h"
+#include "app/scenes/GeneralsPass/PassRoad.h"
 #include "app/scenes/UI/Arena/PlayerCards.h"
-#include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/KillGeneral/KillGeneralBoxes.h"
 #include "app/scenes/UI/MainCity/KillGeneral/KillGeneralChooseLayer.h"
 #include "server/families/battles/GeneralsPass.h"
@@ -31,34 +31,17 @@ TestAccount behind(int beaten, int opened) {
     });
 }
 
-class Scout final : public RequestTarget {
-public:
-    Scout(TestStage& stage, Request request, const Json& data = {}) {
-        send(request, data);
-        stage.settle();
-    }
-
-private:
-    void cbRequest(Request, const Json&) override {}
-};
-
-void goToPass(TestStage& stage) {
-    Scout(stage, Req::DungeonKillGeneralInfo);
-    the<Director>().push(FromCity::killGeneral());
-    stage.settle();
-}
-
 }  // namespace
 
 SCREENS(KillGeneral) {
     return {
-        {.name = "PassStart", .reach = goToPass, .wayOut = "btnBack", .player = behind(0, 0)},
-        {.name = "PassMiddle", .reach = goToPass, .wayOut = "btnBack", .player = behind(8, 7)},
-        {.name = "PassEnd", .reach = goToPass, .wayOut = "btnBack", .player = behind(15, 15)},
+        {.name = "PassStart", .reach = PassRoad::enter, .wayOut = "btnBack", .player = behind(0, 0)},
+        {.name = "PassMiddle", .reach = PassRoad::enter, .wayOut = "btnBack", .player = behind(8, 7)},
+        {.name = "PassEnd", .reach = PassRoad::enter, .wayOut = "btnBack", .player = behind(15, 15)},
         {.name = "PassGeneral",
          .reach =
              [](TestStage& stage) {
-                 Scout(stage, Req::DungeonKillGeneralInfo);
+                 PassRoad::ask(stage, Req::DungeonKillGeneralInfo);
                  open<KillGeneralInfo>(stage.scene(), the<KillGeneralData>().getEnemyInfo(), Callback<>([] {}),
                                        KillGeneralInfo::Form::genernal);
              },
@@ -68,7 +51,7 @@ SCREENS(KillGeneral) {
         {.name = "PassTeam",
          .reach =
              [](TestStage& stage) {
-                 Scout(stage, Req::DungeonKillGeneralInfo);
+                 PassRoad::ask(stage, Req::DungeonKillGeneralInfo);
                  open<KillGeneralChooseLayer>(stage.scene(), 1);
              },
          .wayOut = "backBtn",
@@ -88,7 +71,7 @@ SCREENS(KillGeneral) {
         {.name = "PassSweep",
          .reach =
              [](TestStage& stage) {
-                 Scout(stage, Req::DungeonClearKillGeneral);
+                 PassRoad::ask(stage, Req::DungeonClearKillGeneral);
                  open<KillGeneralClear>(stage.scene(), the<KillGeneralData>().getAwardShow()[0]);
              },
          .player = lord()},
@@ -97,25 +80,23 @@ SCREENS(KillGeneral) {
 
 namespace {
 
-// Chooses the first heroes of the list, and fights until one side is gone.
+// Against the next general, until one side is gone, and back on the map.
 void fight(TestStage& stage, SoldierGroupType loser) {
-    stage.tap("btnFIght").settle().tap("list_13_card").tap("list_1_card").settle().tap("fightBtn").settle();
-    stage.waitUntil([] { return theIfAny<FightDirector>() && the<FightDirector>().getIsFightState(); });
+    PassRoad::challenge(stage, {"13_card", "1_card"});
+    stage.waitUntil([] { return the<FightDirector>().getIsFightState(); });
     DuelStage::wipeOut(loser);
+    PassRoad::comeBack(stage);
 }
 
 }  // namespace
 
 TEST(KillGeneral, IsFoughtFromBarrierToBox) {
     TestStage stage{lord()};
-    goToPass(stage);
+    PassRoad::enter(stage);
     stage.tap("barrier2").settle();
     EXPECT_TRUE(stage.toasted(getLanText("KillGTip6")));
-    stage.tap("barrier1").settle();
     fight(stage, SoldierGroupType::Enemy);
-    stage.waitUntil([&] { return stage.isOpen<DataRecordShow>(); });
     EXPECT_EQ(stage.lastSent(Req::DungeonKillGeneralEnd)["enemy_deck"], Json::object());
-    stage.tap(Point{20, 20}).settle();
     EXPECT_FALSE(stage.isOpen<KillGeneralChooseLayer>());
 
     stage.tap("barrier2").settle();
@@ -129,4 +110,70 @@ TEST(KillGeneral, IsFoughtFromBarrierToBox) {
     EXPECT_FALSE(stage.shows("btnOpen")) << "it opens once";
     stage.tap("btnLeave").settle().tap("barrier2").settle();
     EXPECT_TRUE(stage.isOpen<KillGeneralInfo>());
+}
+
+TEST(KillGeneral, LeavesItsWounds) {
+    TestStage stage{lord()};
+    PassRoad::enter(stage);
+    PassRoad::challenge(stage, {"13_card", "1_card"});
+    stage.waitUntil([] { return the<FightDirector>().getIsFightState(); });
+    BaseSoldier& general = *the<FightDirector>().getLiveEnemyArr().front();
+    general.setCurrentHp(general.hp / 4);
+    const std::string id =
+        general.getBLeader() ? the<KillGeneralData>().getEnemyInfo()["leader_id"].toText() : general.initId;
+    DuelStage::wipeOut(SoldierGroupType::Army);
+    PassRoad::comeBack(stage);
+    EXPECT_THAT(PassRoad::fitHeroes(), Not(AnyOf(Contains("13_card"), Contains("1_card"))));
+    EXPECT_NEAR(the<KillGeneralData>().getEnemyCard().of(id), 0.25, 0.01);
+
+    PassRoad::challenge(stage, {"2_card"});
+    stage.waitUntil([] { return the<FightDirector>().getFightLayer() && !the<FightDirector>().getEnemyArr().empty(); });
+    EXPECT_NEAR(the<FightDirector>().getEnemyArr().front()->getHpPer(), 0.25, 0.01);
+}
+
+// Whatever is begun before five belongs to the course that is over by then.
+TEST(KillGeneral, IsMannedAnewWhileThePlayerLooksFightsOrHesitates) {
+    const auto morningIn = [](TestStage& stage) { Days(stage).sleepUntil(GeneralsPass::renewedAt); };
+    const auto expectNewCourse = [](TestStage& stage) {
+        stage.settle();
+        EXPECT_TRUE(stage.toasted(getLanText("KillGTipNewDay")));
+        EXPECT_EQ(the<KillGeneralData>().getBarrierId(), 1);
+        EXPECT_FALSE(stage.shows("barrier4")) << "the map shows it";
+        stage.tap("barrier1").settle();
+        EXPECT_TRUE(stage.isOpen<KillGeneralInfo>());
+    };
+    for (const std::string moment : {"box", "team", "battle"}) {
+        SCOPED_TRACE(moment);
+        TestStage stage{behind(4, moment == "box" ? 3 : 4)};
+        PassRoad::enter(stage);
+        EXPECT_TRUE(stage.shows("barrier4"));
+        if (moment == "box") {
+            morningIn(stage);
+            stage.tap("box4");
+        } else {
+            the<KillGeneralData>().initMyDeck(Deck::of({{"pos_6", "13_card"}}));
+            stage.tap("barrier5").settle().tap("btnFIght").settle();
+            if (moment == "team") morningIn(stage);
+            stage.tap("fightBtn").settle();
+        }
+        if (moment == "battle") {
+            stage.waitUntil([] { return the<FightDirector>().getIsFightState(); });
+            morningIn(stage);
+            DuelStage::wipeOut(SoldierGroupType::Enemy);
+            PassRoad::comeBack(stage);
+        }
+        expectNewCourse(stage);
+    }
+}
+
+// He who has just opened the pass, with the army that has opened it.
+TEST(KillGeneral, LetsANewcomerBeatItsFirstGeneral) {
+    TestStage stage{account().room("6_10").with([](Account& player, const Content& content) {
+        FieldArmy::raise(player, content, {"1_card", "2_card", "20_card", "21_card", "10_card"}, player.property.lv);
+    })};
+    PassRoad::enter(stage);
+    PassRoad::challenge(stage, PassRoad::fitHeroes());
+    EXPECT_TRUE(FieldArmy::fightOut(stage, Req::DungeonKillGeneralEnd, "barrier 1"));
+    PassRoad::comeBack(stage);
+    EXPECT_EQ(the<KillGeneralData>().getBarrierId(), 2);
 }

@@ -136,10 +136,10 @@ TEST(TutorialRoad, GoesOnWhenEachBattleIsLostOnce) {
 TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
     const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4}, {"3_1", 1},
                                                {"3_7", 6}, {"3_8", 4}, {"3_9", 4}, {"4_2", 4},  {"4_4", 5},
-                                               {"4_9", 4}, {"5_4", 6}, {"10_1", 3}};
+                                               {"4_9", 4}, {"5_4", 6}, {"6_9", 4}, {"10_1", 3}};
     for (const auto& [room, pointers] : guides) {
         SCOPED_TRACE(room);
-        const bool isLate = room == "10_1";
+        const bool isLate = room == "6_9" || room == "10_1";
         const auto army = [isLate](Account& player) {
             player.deed("campaign_win", 10);
             for (auto& [cid, hero] : player.state<Army>().heroes) {

@@ -100,6 +100,7 @@ void KGFightLayer::winEv() {
 }
 
 void KGFightLayer::settleRequest() {
+    HFunc::setWorldTimeScale(1);
     const FightDirector& director = the<FightDirector>();
     KillGeneralData& store = the<KillGeneralData>();
     const Json own = healthOf(director.getLiveArmyArr()), theirs = healthOf(director.getLiveEnemyArr());
