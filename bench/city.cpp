@@ -17,10 +17,12 @@
 #include "app/Openers/Expedition.h"
 #include "app/Openers/GuildHall.h"
 #include "app/scenes/City/CityStage.h"
+#include "app/scenes/GeneralsPass/PassRoad.h"
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Renderer.h"
+#include "server/families/battles/GeneralsPass.h"
 
 namespace {
 
@@ -139,6 +141,19 @@ TEST(TheGuildHall, Time) {
     CityStage stage{account().full()};
     stage.tap("guild").settle().wait(5).shot();
     ASSERT_EQ(stage.all<ComHeroArmature>().size(), 8u);
+    timeFrames(stage);
+}
+
+// With all its barriers, flags and boxes in sight, a frame is to take 1 ms at most while the map scrolls.
+TEST(TheGeneralsPass, Time) {
+    TestStage stage{account().full().with([](Account& player) {
+        PassCourse& course = player.state<PassCourse>();
+        course.beaten = course.opened = GeneralsPass::barriers;
+    })};
+    PassRoad::enter(stage);
+    stage.wait(5).shot();
+    Node& land = *stage.get("barrier1").parent();
+    land.run(forever(seq(moveTo(2, {0, 0}), moveTo(2, {-666, 0}))));
     timeFrames(stage);
 }
 

@@ -2,9 +2,13 @@
 
 #include "Diligent.h"
 #include "app/Data/Campaign/GodPlaceData.h"
+#include "app/Data/Campaign/KillGeneralData.h"
+#include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
+#include "app/scenes/UI/MainCity/KillGeneral/KillGeneralChooseLayer.h"
+#include "rules/Calendar.h"
 #include "rules/battles/GodPalace.h"
 
 namespace {
@@ -22,7 +26,7 @@ const std::vector<std::string> palacePrizes{"8_item",     "9_item",     "2_lgwea
 void Diligent::faceTheChallenges() {
     face("stars", {"soul"}, [this] { callTheStars(); });
     face("palace", palacePrizes, [this] { enterThePalace(); });
-    face("generals", {}, [this] { stormThePass(); });
+    face("generals", {"generalToken"}, [this] { stormThePass(); });
     face("timed", {}, [this] { faceTheTimedTrial(); });
 }
 
@@ -77,6 +81,29 @@ void Diligent::enterThePalace() {
             if (!ask(Req::GodPalceDungeonClear, {{"room_id", passed.back().room_id}})) return;
 }
 
-void Diligent::stormThePass() {}
+// With the strongest who still stand, until none does. From level 50 on he sweeps what he has beaten before.
+void Diligent::stormThePass() {
+    const KillGeneralData& pass = the<KillGeneralData>();
+    if (!ComFunc::checkOpen(Feature::killGeneral, Quiet::yes) || !ask(Req::DungeonKillGeneralInfo)) return;
+    const int64_t morning = Calendar::dayOf(int64_t(stage_.clock().now()), GeneralsPass::renewedAt);
+    if (GeneralsPass::maySweep(user().lv_, user().viplv_) && std::exchange(sweptPass_, morning) != morning)
+        ask(Req::DungeonClearKillGeneral);
+    const auto fallen = [&](const CardModule* hero) {
+        return hero->lv_ < GeneralsPass::lowestHeroLv || pass.getBattleCard().of(hero->ucid_) <= 0;
+    };
+    while (pass.getBarrierId() != GeneralsPass::allBeaten) {
+        while (const int box = pass.openableBox()) ask(Req::DungeonOpenKillGeneralBox, {{"box_id", box}});
+        std::vector<const CardModule*> team = strongest(SIZE_MAX);
+        std::erase_if(team, fallen);
+        if (team.empty()) return;
+        team.resize(std::min(team.size(), placesInTheTeam() + 1));
+        const int barrier = pass.getBarrierId();
+        the<KillGeneralData>().initMyDeck(lineUp(team));
+        openTheMap();
+        open<KillGeneralChooseLayer>(stage_.scene(), barrier);
+        stage_.settle().tap("fightBtn");
+        noteChallenge("generals", fightOut("pass " + std::to_string(barrier)));
+    }
+}
 
 void Diligent::faceTheTimedTrial() {}

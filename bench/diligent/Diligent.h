@@ -57,6 +57,7 @@ private:
     void fightInTheArena();
     void faceTheTrial();
     void faceTheDailyTrials();
+    static Deck lineUp(const std::vector<const CardModule*>&, Deck = {});
     bool dares(const std::string& battle) const;
     bool fightIn(const Room&);
     static void lineUpTheBest();  // behind the leader, for modes that are set up as the campaign is
@@ -106,5 +107,6 @@ private:
     int sitting_ = 0;
     double lastBattleSeconds_ = 0;
     std::map<std::string, Setback> setbacks_;
+    int64_t sweptPass_ = 0;  // on that morning, as a day's number
     Diary diary_;
 };

@@ -16,6 +16,7 @@
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightUI/NorFightHead.h"
 #include "app/scenes/Fight/FightUI/NorSkBtn.h"
+#include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Fight/Result/NewHeroEnter.h"
 #include "app/scenes/Fight/Result/SettleLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
@@ -52,15 +53,6 @@ int64_t power() {
     return the<LeaderData>().getBestTeamPower();
 }
 
-// Those of short reach stand in front.
-Deck lineUp(const std::vector<const CardModule*>& heroes, Deck deck = {}) {
-    constexpr std::array fromTheFront{6, 3, 9, 5, 2, 8, 4, 1, 7}, fromTheRear{5, 2, 8, 4, 1, 7, 6, 3, 9};
-    for (const CardModule* hero : heroes)
-        deck[*std::ranges::find_if(hero->range_ > 1 ? fromTheRear : fromTheFront,
-                                   [&](int slot) { return deck[slot].empty(); })] = hero->cid_;
-    return deck;
-}
-
 Deck withTheLeader() {
     Deck deck;
     deck[6] = Deck::leader;
@@ -88,6 +80,15 @@ bool hasStaminaFor(const Room& room) {
 }
 
 }  // namespace
+
+// Those of short reach stand in front.
+Deck Diligent::lineUp(const std::vector<const CardModule*>& heroes, Deck deck) {
+    constexpr std::array fromTheFront{6, 3, 9, 5, 2, 8, 4, 1, 7}, fromTheRear{5, 2, 8, 4, 1, 7, 6, 3, 9};
+    for (const CardModule* hero : heroes)
+        deck[*std::ranges::find_if(hero->range_ > 1 ? fromTheRear : fromTheFront,
+                                   [&](int slot) { return deck[slot].empty(); })] = hero->cid_;
+    return deck;
+}
 
 bool Diligent::dares(const std::string& battle) const {
     const auto setback = setbacks_.find(battle);
@@ -241,7 +242,7 @@ bool Diligent::fightOut(const std::string& battle) {
     const auto isOver = [&] {
         return stage_.isOpen<SettleLayer>() || stage_.isOpen<StrengthenWay>() || stage_.isOpen<GachaBattleWin>() ||
                stage_.isOpen<ArenaBattleWin>() || stage_.isOpen<ActivityDungeonResult>() ||
-               stage_.isOpen<GodWeaponPalaceBattleWin>();
+               stage_.isOpen<GodWeaponPalaceBattleWin>() || stage_.isOpen<DataRecordShow>();
     };
     for (lastBattleSeconds_ = 0; !isOver();) {
         if (stage_.clock().now() > start + longestBattle) {

@@ -342,7 +342,8 @@ TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
         {"campaign_room", 999},     {"campaign_star", 999}, {"hero_stage_up", 99},  {"hero_star_up", 99},
         {"weapon_strengthen", 999}, {"arena_win", 999},     {"hero_draw", 999},     {"elite_win", 9},
         {"share_honor", 1},         {"god_weapon_up", 99},  {"decoration_up", 999}, {"leader_star_up", 99},
-        {"gem_compose", 99},        {"gift", 999},          {"night_robbery", 99},  {"star_light", 99}};
+        {"gem_compose", 99},        {"gift", 999},          {"night_robbery", 99},  {"star_light", 99},
+        {"general_beaten", 999}};
     TestStage stage{account().full().with(having(all)).with([](Account& account) {
         account.state<Rewards>() = {.firstDay = account.day - 7, .days = 7, .hasFund = true, .hasRated = true};
     })};
