@@ -343,7 +343,7 @@ TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
         {"weapon_strengthen", 999}, {"arena_win", 999},     {"hero_draw", 999},     {"elite_win", 9},
         {"share_honor", 1},         {"god_weapon_up", 99},  {"decoration_up", 999}, {"leader_star_up", 99},
         {"gem_compose", 99},        {"gift", 999},          {"night_robbery", 99},  {"star_light", 99},
-        {"general_beaten", 999}};
+        {"general_beaten", 999},    {"palace_court", 99}};
     TestStage stage{account().full().with(having(all)).with([](Account& account) {
         account.state<Rewards>() = {.firstDay = account.day - 7, .days = 7, .hasFund = true, .hasRated = true};
     })};
