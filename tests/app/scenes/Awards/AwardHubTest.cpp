@@ -32,6 +32,7 @@
 #include "app/scenes/UI/MainCity/WilOpen/WillOpenLayer.h"
 #include "engine/base/Settings.h"
 #include "rules/Calendar.h"
+#include "server/Content.h"
 #include "server/GameServer.h"
 #include "server/families/awards/Rewards.h"
 
@@ -338,13 +339,14 @@ TEST(AwardHub, TheYearCardGoesWhenItsOfferEnds) {
 }
 
 TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
-    const Amounts all{
-        {"campaign_room", 999},     {"campaign_star", 999}, {"hero_stage_up", 99},  {"hero_star_up", 99},
-        {"weapon_strengthen", 999}, {"arena_win", 999},     {"hero_draw", 999},     {"elite_win", 9},
-        {"share_honor", 1},         {"god_weapon_up", 99},  {"decoration_up", 999}, {"leader_star_up", 99},
-        {"gem_compose", 99},        {"gift", 999},          {"night_robbery", 99},  {"star_light", 99},
-        {"general_beaten", 999},    {"palace_court", 99}};
-    TestStage stage{account().full().with(having(all)).with([](Account& account) {
+    const auto allDeeds = [](Account& account, const Content& content) {
+        for (const char* list : {"achievements", "first_week"})
+            for (const Json& row : content.own("rewards")[list].items()) {
+                int64_t& done = account.deeds.total[row["of"].toText()];
+                done = std::max(done, row["count"].toInt());
+            }
+    };
+    TestStage stage{account().full().with(allDeeds).with([](Account& account) {
         account.state<Rewards>() = {.firstDay = account.day - 7, .days = 7, .hasFund = true, .hasRated = true};
     })};
     Days days(stage);
