@@ -148,6 +148,12 @@ DAILY_TRIALS = {
                         for stones, sacks in ((2, 1), (3, 2), (5, 3), (7, 5), (10, 8))]),
 }
 
+# The timed trial: by cycle the enemies who lead its five difficulties, the last of them its featured hero, whose shards
+# a win yields. All of a team but the heroes whom the cycle favours fight at half strength.
+TIMED_TRIAL = dict(lv=20, strength=[0.36, 0.57, 0.52, 0.6, 0.65], shards=[2, 3, 4, 6, 8], pills=[3, 5, 8, 12, 16])
+TIMED_TRIALS = [["49", "48", "47", "28", "1"], ["b04 Keeper of the Moon Gate", "42", "26", "22", "27"],
+                ["41", "39", "18", "7", "6"]]
+
 # The expedition's last stand, in two difficulties: the waves that open it, the enemies' levels from the first group to
 # the last, and of what there is one for every so many groups that were beaten.
 LAST_STANDS = [

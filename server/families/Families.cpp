@@ -42,6 +42,7 @@ static Routes routesOfAllFamilies() {
     ADD(addCampaign);
     ADD(addSpecialDungeons);
     ADD(addSpecialBattles);
+    ADD(addTimedTrial);
     ADD(addLastStands);
     ADD(addNightStrike);
     ADD(addGeneralsPass);

@@ -37,12 +37,6 @@ bool NotBuilt::lacksScreenOf(Request request) {
     return found != Unasked::all.end();
 }
 
-// ---- Challenges ----
-
-CLayerBase* FromCity::timeDungeon(Node&) {
-    return absent("The timed trial");
-}
-
 // ---- Activities and awards ----
 
 CLayerBase* FromCity::comebackAwards(Node&) {

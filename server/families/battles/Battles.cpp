@@ -97,6 +97,13 @@ void gainBattleExp(Call& call, const Json& deck, int64_t leaderExp, int64_t card
             army.gainExp(unit.toText(), cardExp, call.account.property.lv, call.content());
 }
 
+Json rewardForStamina(Call& call, const Json& deck) {
+    const Json offer = call.table("normaldungeonoffer")[std::to_string(call.account.property.lv)];
+    call.account.give({{"gold", offer["gold"]}}, call.content());
+    gainBattleExp(call, deck, offer["leader_exp"].toInt(), offer["card_exp"].toInt());
+    return offer;
+}
+
 void addBattles(Routes& routes) {
     routes.on(Req::MainRevive, revive);
 }

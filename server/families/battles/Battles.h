@@ -34,3 +34,5 @@ RunningBattle endBattle(Call&, std::string_view mode);
 
 // What a battle teaches the leader and the heroes of the deck.
 void gainBattleExp(Call&, const Json& deck, int64_t leaderExp, int64_t cardExp);
+// Gives the gold and the lessons of any battle that takes stamina, and answers them, for the reply's "stamina_bonus".
+Json rewardForStamina(Call&, const Json& deck);

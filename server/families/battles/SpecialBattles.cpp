@@ -107,14 +107,6 @@ void rewardExpedition(Call& call, const Json& award, int64_t times) {
     call.result({{"extra", toJson(won)}});
 }
 
-// As a battle of the campaign does.
-Json rewardStamina(Call& call, const Json& deck) {
-    const Json offer = call.table("normaldungeonoffer")[std::to_string(call.account.property.lv)];
-    call.account.give({{"gold", offer["gold"]}}, call.content());
-    gainBattleExp(call, deck, offer["leader_exp"].toInt(), offer["card_exp"].toInt());
-    return offer;
-}
-
 void endTrial(Call& call, const Room& room, const RunningBattle& battle, int64_t stars) {
     Course& course = room.courseOf(call.account);
     int64_t& best = course.has_play[room.id];
@@ -124,7 +116,7 @@ void endTrial(Call& call, const Room& room, const RunningBattle& battle, int64_t
     best = std::max(best, stars);
     course.last_win_times = call.now;
     const Json award = rewardTrial(call, room.yields(call)["award"], battle.factor);
-    call.result(award.with("star", stars).with("stamina_bonus", rewardStamina(call, battle.deck)));
+    call.result(award.with("star", stars).with("stamina_bonus", rewardForStamina(call, battle.deck)));
     call.deed("daily_trial");
 }
 

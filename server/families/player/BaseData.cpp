@@ -42,6 +42,7 @@ void addBaseData(Routes& routes) {
     routes.on(Req::KREQMERGETAG, [](Call&) {});
     routes.on(Req::KREQNotice, notices);
     routes.on(Req::MainPublicizePic, [](Call& call) { call.result(call.own("board")["pictures"]); });
-    routes.on(Req::MainActivesTime, [](Call& call) { call.reply("active_time", Events::toldTo(call)); });
+    for (const Request request : {Req::MainActivesTime, Req::NewDayInfo})
+        routes.on(request, [](Call& call) { call.reply("active_time", Events::toldTo(call)); });
     routes.blocks["vip"] = vipBlock;
 }

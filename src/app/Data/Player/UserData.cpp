@@ -8,7 +8,8 @@
 
 UserData::UserData() {
     the<Replies>().take(*this, Merge::user, [this](const Json& data) { setUserInfo(data); });
-    the<Replies>().on(*this, {Req::MainActivesTime}, [this](const Json& data) { setActiveTime(data["active_time"]); });
+    the<Replies>().on(*this, {Req::MainActivesTime, Req::NewDayInfo},
+                      [this](const Json& data) { setActiveTime(data["active_time"]); });
 }
 
 void UserData::closeWindow(std::string_view event) {
