@@ -92,6 +92,29 @@ void lateInTheEvents(benchmark::State& state, Request request, const Json& field
 BENCHMARK_CAPTURE(lateInTheEvents, look, Req::ActiveGetActiveInfo, {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(lateInTheEvents, ranking, Req::ActiveLuckyWheelRank, {})->Unit(benchmark::kMillisecond);
 
+// The lottery at the end of its week: for the first who looks the others buy all their shares.
+void openLottery(Realm& realm) {
+    realm.world.content.replaceOwn("events", {{"lottery", {{"days", 7}, {"every", 7}}}});
+    realm.now = Calendar::startOf(7 * 2858) - Calendar::hour;
+    realm.ask(Req::MainTotalTops);
+}
+void lotteryFirst(benchmark::State& state) {
+    std::optional<Realm> realm;
+    for (auto _ : state) {
+        state.PauseTiming();
+        openLottery(realm.emplace());
+        state.ResumeTiming();
+        realm->ask(Req::Active_LotteryInfo);
+    }
+}
+BENCHMARK(lotteryFirst)->Unit(benchmark::kMillisecond);
+void lotteryAgain(benchmark::State& state) {
+    Realm realm;
+    openLottery(realm);
+    for (auto _ : state) realm.ask(Req::Active_LotteryInfo);
+}
+BENCHMARK(lotteryAgain)->Unit(benchmark::kMillisecond);
+
 void doingsOfAWeek(benchmark::State& state) {
     Inhabitants inhabitants;
     const DailyLife& life = inhabitants.lifeIn("1", Realm::content());

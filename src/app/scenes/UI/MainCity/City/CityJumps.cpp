@@ -92,6 +92,7 @@ const std::map<std::string_view, Way>& ways() {
         {"goToOpenCharge", activity("server_rebate_charge")},
         {"goToOpenWake", activity("server_charge")},
         {"goToOpenGive", activity("server_consume")},
+        {"goToWusheng", [](City& city, const std::string&) { city.cbRightBtn(City::TagRightBtnBase + 4); }},
     };
     return all;
 }

@@ -43,7 +43,7 @@ void WuShengComeLayer::showTab(int index) {
     ui_.text("homText", the<DICT>().serverCardGodCfg[headers[index]]);
     if (std::exchange(shown_, index) == index && index < 2) return ui_.made<WSComeAwardNode>("body").updateUI();
     if (index == 2)
-        ui_.put<Sprite>("body", "IMGUI/MainCityRes/WuShengComeRes/wsActivity.jpg");
+        ui_.put<UiNode>("body", "CSB/MainCity/WuShengCome/WSComePicture.csb");
     else
         ui_.put<WSComeAwardNode>("body", index == 0 ? WSComeAwardNode::Tab::awards : WSComeAwardNode::Tab::ranking)
             .updateUI();
