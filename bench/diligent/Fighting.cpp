@@ -18,6 +18,7 @@
 #include "app/scenes/Fight/FightUI/NorSkBtn.h"
 #include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Fight/Result/NewHeroEnter.h"
+#include "app/scenes/Fight/Result/SettleFailLayer.h"
 #include "app/scenes/Fight/Result/SettleLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
@@ -251,6 +252,8 @@ bool Diligent::fightOut(const std::string& battle) {
         }
         if (stage_.isOpen<LeaderLevelUp>()) {
             stage_.tap("btnConfirm");
+        } else if (stage_.isOpen<SettleFailLayer>()) {
+            stage_.tap("Btn1");  // he pays for no revival
         } else if (stage_.isOpen<StoryDialog>() || stage_.isOpen<ComDungeonInterlude>() ||
                    stage_.isOpen<NewHeroEnter>()) {
             stage_.tap(field);
