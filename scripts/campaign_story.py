@@ -171,7 +171,7 @@ LAIR = [("Outer Den", 0.65, "b10 Master of the Den", {"13_item": 2, "18_item": 6
 
 # The god palace: three palaces of three courts each, with the player's level that opens each court, the star stamina and
 # the diamonds of a run (a guard takes a sixth of both), how strong its guards are, and which heroes they are. The box
-# behind them yields `box` for sure, and in so many of a hundred runs one of the palace's god weapons.
+# behind them yields `box` and one of the palace's god weapons; a sweep brings such a weapon in so many of a hundred.
 PALACES = [
     dict(weapons=["2_lgweapon", "3_lgweapon"], courts=[
         dict(name="Outer Court", lv=25, stamina=12, strength=0.75, guards=[21, 47, 48, 41, 17, 49],

@@ -6,6 +6,7 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Data/Rules/Unlocks.h"
+#include "app/Data/StarSigns/StarFaceData.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "app/scenes/UI/MainCity/KillGeneral/KillGeneralChooseLayer.h"
 #include "rules/Calendar.h"
@@ -45,7 +46,33 @@ void Diligent::noteChallenge(const std::string& mode, bool won) {
     ++(won ? diary_.challenges[mode].wins : diary_.challenges[mode].losses);
 }
 
-void Diligent::callTheStars() {}
+// In the best room that is open. What he wins lights constellations, with pieces bought for what is one short.
+void Diligent::callTheStars() {
+    if (!ComFunc::checkOpen(Feature::star, Quiet::yes) || !ask(Req::StarStarInfo)) return;
+    StarFaceData& stars = the<StarFaceData>();
+    std::vector<std::string> rooms;
+    for (const auto& [id, room] : stars.getAllUserStarFace())
+        if (stars.isUnlocked(room)) rooms.push_back(id);
+    while (!rooms.empty() && stars.UserFaceStarInfo.star_info.left_star_cnt > 0) {
+        if (!ask(Req::StarDungeonEnd, {{"sroom_type", rooms.back()}, {"res", 1}})) break;
+        noteChallenge("stars", true);
+    }
+    for (const std::string& id : rooms)
+        for (const StarRelation& face : stars.getAllUserStarFace().at(id).facescom_) {
+            if (stars.getAllUserStarFaceActive(id, face.relation_id)) continue;
+            std::vector<std::string> lacking = face.stars;
+            std::erase_if(lacking, [&](const std::string& piece) { return stars.returnStarHeroNumById(piece) > 0; });
+            if (lacking.size() > 1) continue;
+            if (!lacking.empty()) {
+                const int64_t price = stars.getAllUserStarFaceHeroById(lacking[0])->cost_soul_;
+                if (price == 0 || price > ComFunc::getNumById("soul") ||
+                    !ask(Req::StarMakeStar, {{"star_id", lacking[0]}}))
+                    continue;
+            }
+            if (ask(Req::StarCallFace, {{"relation_id", face.relation_id}, {"sroom_type", id}}))
+                ++diary_.challenges["stars"].yields["constellations"];
+        }
+}
 
 // The guards of one court after the other, then sweeps of the best that is passed.
 void Diligent::enterThePalace() {

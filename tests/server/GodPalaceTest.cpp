@@ -41,6 +41,7 @@ TEST_F(ServerGodPalace, BringsByMailWhatWasEarnedAndNotOpened) {
     EXPECT_EQ(letters(), atFirst + 1) << "the first box, once the second is earned";
     const Json opened = ask(Req::GodPalceOpenBox);
     EXPECT_GE(opened["award_show"][0]["8_item"].toInt(), 45);
+    EXPECT_TRUE(opened["god_weapons"].exists()) << "it holds a god weapon for sure";
     EXPECT_EQ(opened["god_weapon_dungeon_info"]["has_pass"].size(), 2u);
 
     sleepUntilMidnight();

@@ -59,11 +59,13 @@ Json multiplied(const Json& stuff, int64_t factor) {
     return toJson(all);
 }
 
-// A box that pays double holds twice as much, and is rolled twice for a god weapon.
-Json openedBox(Call& call, const Court& court, int64_t factor) {
+// The first one of a court, behind guards who were fought, always holds a god weapon; later ones do by chance. What pays
+// double holds twice as much.
+enum class Box { first, swept };
+Json openedBox(Call& call, const Court& court, Box box, int64_t factor) {
     Json stuff = multiplied(court.row["box"], factor);
     for (int64_t roll = 0; roll < factor; ++roll)
-        if (call.world.random.between(1, 100) <= court.row["chance"].toInt()) {
+        if (box == Box::first || call.world.random.between(1, 100) <= court.row["chance"].toInt()) {
             const std::string weapon = call.world.random.pick(court.row.need("weapons").items()).toText();
             stuff = stuff.with(weapon, stuff[weapon].toInt() + 1);
         }
@@ -83,7 +85,7 @@ void mailBox(Call& call, const std::string& uid, const std::string& court) {
                     .title = "A box from the god palace",
                     .from = "The god palace",
                     .text = "You left a box behind that you had fought for. Here is what it held.",
-                    .award = openedBox(call, Court::of(call, court), Events::factorOf(call, doubleAward))});
+                    .award = openedBox(call, Court::of(call, court), Box::first, Events::factorOf(call, doubleAward))});
 }
 
 // ---- Who is there
@@ -203,7 +205,7 @@ void end(Call& call) {
 void openBox(Call& call) {
     PalaceCourts& palace = call.account.state<PalaceCourts>();
     if (palace.earned.empty()) return call.reply("msgEx", "What was in it has come by mail.");
-    const Json stuff = openedBox(call, Court::of(call, palace.earned), Events::factorOf(call, doubleAward));
+    const Json stuff = openedBox(call, Court::of(call, palace.earned), Box::first, Events::factorOf(call, doubleAward));
     palace.close(palace.earned);
     call.award(stuff);
     tellOfWeapons(call, stuff);
@@ -216,7 +218,7 @@ void sweep(Call& call) {
     require(call.account.state<PalaceCourts>().passed.contains(court.id), "Pass that court first.");
     call.pay("StarStamina", court.stamina());
     const int64_t factor = Events::factorOf(call, doubleAward);
-    Json stuff = openedBox(call, court, factor);
+    Json stuff = openedBox(call, court, Box::swept, factor);
     for (const auto& [stuffId, count] : multiplied(court.row["guard"], factor * GodPalace::guards).members())
         stuff = stuff.with(stuffId, stuff[stuffId].toInt() + count.toInt());
     call.award(stuff);
