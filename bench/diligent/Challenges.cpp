@@ -1,14 +1,18 @@
 // The four challenge modes. Each has a function of its own, which plays what the day still offers there.
 
 #include "Diligent.h"
+#include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Campaign/GodPlaceData.h"
 #include "app/Data/Campaign/KillGeneralData.h"
+#include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Data/StarSigns/StarFaceData.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "app/scenes/UI/MainCity/KillGeneral/KillGeneralChooseLayer.h"
+#include "app/scenes/UI/MainCity/TimeCome/TimeCome.h"
+#include "app/scenes/UI/MainCity/TimeCome/TimeComeFightChooseLayer.h"
 #include "rules/Calendar.h"
 #include "rules/battles/GodPalace.h"
 
@@ -28,7 +32,7 @@ void Diligent::faceTheChallenges() {
     face("stars", {"soul"}, [this] { callTheStars(); });
     face("palace", palacePrizes, [this] { enterThePalace(); });
     face("generals", {"generalToken"}, [this] { stormThePass(); });
-    face("timed", {}, [this] { faceTheTimedTrial(); });
+    face("timed", {"1_card_patch", "6_card_patch", "27_card_patch"}, [this] { faceTheTimedTrial(); });
 }
 
 // Notes by how much his stock of those prizes has grown meanwhile.
@@ -133,4 +137,29 @@ void Diligent::stormThePass() {
     }
 }
 
-void Diligent::faceTheTimedTrial() {}
+// The hardest that he dares; one that he has mastered is swept.
+void Diligent::faceTheTimedTrial() {
+    const TimeCome cycle = TimeCome::now();
+    if (cycle.secondsLeft() <= 0 || !ask(Req::DungeonSpecialDungeonInfo)) return;
+    while (cycle.triesLeft() > 0) {
+        int difficulty = TimeCome::difficulties;
+        const auto idOf = [&] { return cycle.room(difficulty)["room_id"].toText(); };
+        const auto isFit = [&] { return cycle.room(difficulty)["need_lv"].toInt() <= user().lv_ && dares(idOf()); };
+        while (difficulty > 0 && !isFit()) --difficulty;
+        if (difficulty == 0 || user().stamina_ < cycle.room(difficulty)["stamina"].toInt()) return;
+        if (TimeCome::course().has_play[idOf()].toInt() >= 3) {
+            if (!ask(Req::DungeonTimeClear, {{"room_id", idOf()}})) return;
+            continue;
+        }
+        std::vector<const CardModule*> team = strongest(SIZE_MAX);
+        std::ranges::stable_partition(team, [&](const CardModule* hero) {
+            return !TimeCome::isLimited(cycle.row, the<DICT>().getBaseCardByCid(hero->cid_));
+        });
+        team.resize(std::min(team.size(), placesInTheTeam() + 1));
+        the<AcheronData>().setMyDeck("time", lineUp(team));
+        openTheMap();
+        open<TimeComeFightChooseLayer>(stage_.scene(), cycle.room(difficulty), cycle.row);
+        stage_.settle().tap("fightBtn");
+        noteChallenge("timed", fightOut(idOf()));
+    }
+}

@@ -21,6 +21,7 @@
 #include "app/scenes/Fight/Result/SettleFailLayer.h"
 #include "app/scenes/Fight/Result/SettleLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
+#include "app/scenes/Fight/Result/TimeComeBattleWin.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "app/scenes/Newbie/StoryDialog.h"
@@ -243,7 +244,8 @@ bool Diligent::fightOut(const std::string& battle) {
     const auto isOver = [&] {
         return stage_.isOpen<SettleLayer>() || stage_.isOpen<StrengthenWay>() || stage_.isOpen<GachaBattleWin>() ||
                stage_.isOpen<ArenaBattleWin>() || stage_.isOpen<ActivityDungeonResult>() ||
-               stage_.isOpen<GodWeaponPalaceBattleWin>() || stage_.isOpen<DataRecordShow>();
+               stage_.isOpen<GodWeaponPalaceBattleWin>() || stage_.isOpen<TimeComeBattleWin>() ||
+               stage_.isOpen<DataRecordShow>();
     };
     for (lastBattleSeconds_ = 0; !isOver();) {
         if (stage_.clock().now() > start + longestBattle) {

@@ -59,8 +59,8 @@ Json multiplied(const Json& stuff, int64_t factor) {
     return toJson(all);
 }
 
-// The first one of a court, behind guards who were fought, always holds a god weapon; later ones do by chance. What pays
-// double holds twice as much.
+// The first one of a court, behind guards who were fought, always holds a god weapon; later ones do by chance. What
+// pays double holds twice as much.
 enum class Box { first, swept };
 Json openedBox(Call& call, const Court& court, Box box, int64_t factor) {
     Json stuff = multiplied(court.row["box"], factor);
