@@ -4,6 +4,6 @@
 
 class Ui;
 
-// Shows the time that an event has left, and nothing below 0, in a layout that holds the part
-// "CSB/Common/DaysLeft.csb": whole days in large digits, then hours, minutes and seconds.
+// Shows the time that an event has left, never less than 0: whole days in "leftDay", and hours, minutes and seconds in
+// "leftTime". The part "CSB/Common/DaysLeft.csb" has both.
 void showDaysLeft(const Ui&, int64_t seconds);

@@ -2,6 +2,7 @@
 
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Labels/DaysLeft.h"
 #include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/User.h"
@@ -63,9 +64,7 @@ void TimeComeLayer::update() {
         ui_.get("leftTime").stopAllActions();
         ui_.get("leftTime").setScale(1);
     }
-    const int64_t ofDay = left % Calendar::day;
-    ui_.text("leftDay", left / Calendar::day);
-    ui_.text("leftTime", formatText("%02d:%02d:%02d", ofDay / 3600, ofDay / 60 % 60, ofDay % 60));
+    showDaysLeft(ui_, left);
 }
 
 void TimeComeLayer::challenge() {
