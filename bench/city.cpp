@@ -16,8 +16,10 @@
 #include "app/Network/ServerClock.h"
 #include "app/Openers/Expedition.h"
 #include "app/Openers/GuildHall.h"
+#include "app/scenes/Activity/Running.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/GeneralsPass/PassRoad.h"
+#include "app/scenes/UI/MainCity/Activity/ActivityLayer.h"
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Pictures.h"
@@ -38,11 +40,12 @@ double millisecondsOf(int times, const std::function<void()>& work) {
     return (now() - start) / times;
 }
 
-void timeFrames(TestStage& stage) {
-    const double play = millisecondsOf(600, [&] { stage.engine().step(Stage::frameTime); });
+void timeFrames(TestStage& stage, int frames = 600) {
+    const double play = millisecondsOf(frames, [&] { stage.engine().step(Stage::frameTime); });
     double draw = 0;
-    for (int frame = 0; frame < 200; ++frame) {
-        draw += millisecondsOf(1, [&] { *stage.engine().draw(); }) / 200;
+    const int drawn = frames / 3;
+    for (int frame = 0; frame < drawn; ++frame) {
+        draw += millisecondsOf(1, [&] { *stage.engine().draw(); }) / drawn;
         stage.frame().shot();  // has the picture painted, off the clock
     }
     std::printf("frame: %.3f ms to play, %.3f ms to draw\n", play, draw);
@@ -113,6 +116,14 @@ TEST(TheNightRoad, Time) {
     openNightStrike(stage.scene(), {});
     stage.settle().shot();
     timeFrames(stage);
+}
+
+// While the lucky wheel runs, a frame is to take 1 ms at most.
+TEST(TheLuckyWheel, Time) {
+    CityStage stage{account().full().with(running("lucky_wheel"))};
+    stage.open<ActivityLayer>("lucky_wheel");
+    stage.wait(0.5).tap("btnOne").wait(0.5).shot();
+    timeFrames(stage, 150);
 }
 
 // With an enemy on each of its 27 places a frame is to take 1 ms at most.
