@@ -71,7 +71,6 @@ static Routes routesOfAllFamilies() {
     ADD(addTripod);
     ADD(addRedPackets);
     ADD(addDragonPulse);
-    ADD(addActivities);
     ADD(addLuckyWheel);
     ADD(addLuckyGrid);
     ADD(addSmashEgg);
@@ -80,6 +79,11 @@ static Routes routesOfAllFamilies() {
     ADD(addLottery);
     ADD(addPowerRanking);
     ADD(addCameraDraw);
+    ADD(addWorship);
+    ADD(addRedGifts);
+    ADD(addCarnival);
+    ADD(addTopUpStreaks);
+    ADD(addComeback);
     ADD(addMeals);
     ADD(addRewards);
     ADD(addTimeAwards);

@@ -73,6 +73,7 @@
 #include "app/Session.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Popups/FlowersAndEggs.h"
+#include "app/scenes/Popups/RedGiftNode.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -131,6 +132,7 @@ void LoadFile::requireFristLoad(Session& session) {
     NewbieDialog::load(session);
     session.add<KarmaOrigin>();
     session.add<FlowersAndEggs>();
+    session.add<RedGiftCountdown>();
 }
 
 void LoadFile::requireDataLoad(Session& session) {

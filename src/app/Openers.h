@@ -9,8 +9,8 @@
 class Json;
 struct NetDialog;
 
-// The screens and dialogs that the application's frame opens. Each is defined in its screen's own room, or, until that
-// screen exists, in NotBuilt.cpp. A feature declares its openers in a small header of its own, in Openers/, with
+// The screens and dialogs that the application's frame opens. Each is defined in its screen's own
+// room. A feature declares its openers in a small header of its own, in Openers/, with
 // forward declarations only: so a new one compiles nothing anew but its callers.
 
 // On the running scene, above its content. The caller removes it.

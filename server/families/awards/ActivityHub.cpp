@@ -120,7 +120,8 @@ void followCalendar(const TimePassed& time) {
 }
 
 bool isListed(const Account& account, const Json& rules) {
-    return account.property.lv >= rules["from_lv"].toInt() && hasFeature(account, int(rules["feature"].toInt()));
+    return !rules["elsewhere"].toBool() && account.property.lv >= rules["from_lv"].toInt() &&
+           hasFeature(account, int(rules["feature"].toInt()));
 }
 
 // Its dates are texts, and it has nothing to claim.

@@ -15,8 +15,8 @@ public:
     void setServerNow(int64_t serverNow);
     int64_t getTimeStamp() const;  // whole seconds since 1970
 
-    // When the next red gift falls, in server time.
-    void setRedGiftTime(int64_t time = noRedGift) { redGiftTime_ = time; }
+    // The seconds to wait for each red gift.
+    void setRedGiftTime(int64_t seconds = noRedGift) { redGiftTime_ = seconds; }
     int64_t getRedGiftTime() const { return redGiftTime_; }
 
 private:

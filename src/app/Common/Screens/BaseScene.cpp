@@ -8,7 +8,7 @@
 #include "app/MyApp.h"
 #include "app/Network/HttpComm.h"
 #include "app/Network/NetDialog.h"
-#include "app/NotBuilt.h"
+#include "app/Openers/RedGift.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
 
@@ -59,7 +59,7 @@ void BaseScene::fit(Size visibleSize) {
 void BaseScene::onEnter() {
     if (!touchNode_) touchNode_ = addHomeChild(make<TouchParticleNode>(), Over::touchView);
     touchNode_->after(deafAtEntry, [hold = inputLock.hold()] {});
-    NotBuilt::refreshRedGiftBanner(content());
+    refreshRedGiftBanner(content());
     marquee_->initUI();
 }
 

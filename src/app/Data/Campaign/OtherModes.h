@@ -1,7 +1,6 @@
 #pragma once
 
-// What battles ask of the stores of other modes. Each is defined beside its store or, until that exists, in
-// NotBuilt.cpp.
+// What battles ask of the stores of other modes. Each is defined beside its store.
 
 #include "app/Data/Campaign/Deck.h"
 

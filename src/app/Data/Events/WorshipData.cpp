@@ -19,7 +19,8 @@ bool isFalse(const Json& flag) {
 }  // namespace
 
 WorshipData::WorshipData() {
-    the<Replies>().on(*this, {Req::WorshipWorshipInfo, Req::WorshipSetWeekAward, Req::WorshipKneelOther},
+    the<Replies>().on(*this,
+                      {Req::WorshipWorshipInfo, Req::WorshipSetWeekAward, Req::WorshipKneelOther, Req::NewDayInfo},
                       [this](const Json& data) { setInfo(data["worship_info"]); });
     the<Replies>().on(*this, {Req::WorshipSetWeekAward, Req::WorshipKneelOther},
                       [](const Json& data) { showAwardsFittingly(data["award_show"]); });

@@ -6,7 +6,7 @@
 #include "app/Data/Rules/StuffInfo.h"
 #include "engine/base/Weak.h"
 
-// The worship of the area's three greatest: who they are, what it costs and brings, and the week's plan of boxes. The
+// The worship of the area's strongest lord: who he is, what it costs and brings, and his week's plan of boxes. The
 // session owns it.
 class WorshipData : public virtual Mortal {
 public:
@@ -15,7 +15,7 @@ public:
     // By box level.
     struct Costs {
         std::array<int64_t, 3> coins{99999, 99999, 99999};
-        std::array<std::string, 3> items{"99999", "99999", "99999"};  // what each worship gives
+        std::array<std::string, 3> items{"99999", "99999", "99999"};  // the box that stands for the level
     };
     struct Day {
         std::vector<StuffInfo> box;
@@ -30,8 +30,8 @@ public:
     Json getSevenData() const { return info_["week_message"]; }
 
     Costs getCost() const;
-    std::vector<StuffInfo> geOtherGet(std::string_view level) const;   // for the one who is worshipped
-    std::vector<StuffInfo> geWorshipId(std::string_view level) const;  // for the worshipper
+    std::vector<StuffInfo> geOtherGet(std::string_view level) const;   // for each worshipper
+    std::vector<StuffInfo> geWorshipId(std::string_view level) const;  // the box itself
     Day getWorshipDayData() const;
     int getWorshipSetDay() const;  // the first later day whose box may still be chosen; 0: none
     bool redTip() const;

@@ -94,7 +94,7 @@ TEST(CityMap, TheAltarIsEmptyWhileNobodyIsRanked) {
     MapStage stage;
     const Json record = the<WorshipData>().getInfo();
     const Weak<Node> statue = stage.get("statue");
-    EXPECT_EQ(stage.text("statueName"), "Tester");
+    EXPECT_EQ(stage.text("statueName"), the<WorshipData>().getOrderInfo().front()["name"].toText());
 
     the<WorshipData>().setInfo(record.with("top_uids", {}));
     stage.map.createHero();

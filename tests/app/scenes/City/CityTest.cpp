@@ -95,6 +95,7 @@ TEST(City, TheBottomBarClosesRanksOverWhatTheEditionHides) {
 
 TEST(City, TheRightBarAndTheDoubleMarksFollowTheEvents) {
     CityStage stage{account().with([](Account& player) { player.property.has_charged = 2; })};
+    stage.merge(R"({"active": [], "active_type": []})");
     the<UserData>().setActiveTime(Json::object());
     stage.wait(1);
     EXPECT_THAT(shownIn(stage, "activity"), ElementsAre("activityBtn", "awardBtn", "chargeRBtn"));

@@ -8,8 +8,7 @@
 class FightLayer;
 class Json;
 
-// What a battle opens of its modes and of other features. Each is defined with its screen or, until that exists, in
-// NotBuilt.cpp.
+// What a battle opens of its modes and of other features. Each is defined with its screen.
 
 // The layers of the modes that don't run on `NorFightLayer` itself.
 Owned<FightLayer> makePvpFightLayer();

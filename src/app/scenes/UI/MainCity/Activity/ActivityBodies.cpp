@@ -12,6 +12,8 @@
 #include "app/scenes/UI/MainCity/Activity/Pages/LoginDays.h"
 #include "app/scenes/UI/MainCity/Activity/Pages/NewActiveMainLayer.h"
 #include "app/scenes/UI/MainCity/Activity/Pages/Notices.h"
+#include "app/scenes/UI/MainCity/Activity/Pages/SpreeChargeLayer.h"
+#include "app/scenes/UI/MainCity/Activity/Pages/SpreeGiftLayer.h"
 #include "app/scenes/UI/MainCity/Award/Pages/Milestones.h"
 #include "engine/base/Files.h"
 
@@ -40,6 +42,9 @@ constexpr HubBody bodies[]{
     {"lucky_grid", {}, none, page<LuckyGridMain>},
     {"smash_egg", {}, none, page<SmashEggLayer>},
     {"flash_sale", {}, none, page<ServiceBuysMain>},
+    {"continuous_charge", {}, none, page<SpreeChargeLayer>},
+    {"continuous_charge_Ex", {}, none, page<SpreeChargeExLayer>},
+    {"birth_continuous_charge", {}, none, page<SpreeGiftLayer>},
     {"variant_sale", "IMGUI/MainCityRes/ActivityRes/discount_sale.png", none, page<NewActiveMainLayer>},
     {"open_discount_sale", "IMGUI/MainCityRes/ActivityRes/discount_sale.png", none, page<NewActiveMainLayer>},
 };

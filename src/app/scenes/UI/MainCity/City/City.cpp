@@ -9,7 +9,6 @@
 #include "app/Host/Host.h"
 #include "app/MyApp.h"
 #include "app/Network/TeamHttpComm.h"
-#include "app/NotBuilt.h"
 #include "app/Session.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/Award/TimeAwardLayer.h"
@@ -197,7 +196,7 @@ void City::tap(std::initializer_list<Place> places, int tag, const Json& argumen
         if (!entry.sound.empty()) MusicDirector::playUIEffect(entry.sound);
         if (entry.unlocked && !entry.unlocked(Quiet::no)) return jumpEnded();
         if (!entry.asks) return entry.action(*this, argument);
-        NotBuilt::lacksScreenOf(*entry.asks) ? jumpEnded() : void(send(*entry.asks));
+        send(*entry.asks);
     }
 }
 

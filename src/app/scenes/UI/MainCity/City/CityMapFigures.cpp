@@ -1,6 +1,6 @@
 // Who stands and walks in the city.
 
-#include "app/Common/Figures/ComHeroArmature.h"
+#include "app/Common/Figures/LordFigure.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Companions/HaremData.h"
 #include "app/Data/Dict/DICT.h"
@@ -85,24 +85,17 @@ void CityMap::createWorshipHero() {
         return;
     }
     const Json& lord = greatest.front();
-    const std::string form = lord["shaper"].toText();
-    const Json fashion = the<DICT>().getBaseItemByItemId(lord["leader_fashion"].toText());
-    const std::string id = ComFunc::getLeaderArmId(lord["leader_id"].toText(), fashion["type"].toText(), form);
-    const std::string uid = lord["uid"].toText();
+    const std::string id = lordArmatureId(lord), uid = lord["uid"].toText();
     if (leaderArmWorsh && std::exchange(statueOf_, uid) == uid && leaderArmWorsh->getId() == id) return;
     if (leaderArmWorsh) leaderArmWorsh->remove();
 
-    auto& statue = n1Node->add<ComHeroArmature>(id, ComHeroArmature::Options{.isload = false});
+    auto& statue = addLord(*n1Node, lord, {0, 240}, {.isload = false});
     leaderArmWorsh = &statue;
     statueOf_ = uid;
     statue.name = "statue";
     statue.pos = {1050, 250};
     statue.z = statueZ;
     statue.setScale(figureScale);
-    statue.setPet(lord["pet"].toText());
-    statue.changeWeapon(lord["use_fashion_lgw"].toBool() ? ComFunc::getGodWeaponShowId(lord["lg_id"].toText(), form)
-                                                         : id + "FB");
-    statue.showTitleGuild({0, 240}, lord["use_title"].toText(), lord["guild_name"].toText());
     Ui::load(statue, "CSB/MainCity/City/StatueName.csb").text("statueName", lord["name"].toText());
     statue.tint = {146, 150, 146};
     statue.passesTint = true;

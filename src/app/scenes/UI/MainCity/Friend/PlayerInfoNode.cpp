@@ -1,6 +1,6 @@
 #include "app/scenes/UI/MainCity/Friend/PlayerInfoNode.h"
 
-#include "app/Common/Figures/ComHeroArmature.h"
+#include "app/Common/Figures/LordFigure.h"
 #include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Icons/ComVipNode.h"
@@ -76,15 +76,9 @@ void PlayerInfoNode::showGodWeapon() {
 }
 
 void PlayerInfoNode::createHero() {
-    const std::string form = player_["shaper"].toText();
-    const Json fashion = the<DICT>().getBaseItemByItemId(player_["leader_fashion"].toText());
-    const std::string id = ComFunc::getLeaderArmId(player_["leader_id"].toText(), fashion["type"].toText(), form);
-    auto& figure = ui_.put<ComHeroArmature>("aNode", id);
-    figure.pos.y = -70;
-    const std::string weapon = player_["god_weapon_info"]["lgw_id"].toText();
-    figure.changeWeapon(player_["use_fashion_lgw"].toBool() ? ComFunc::getGodWeaponShowId(weapon, form) : id + "FB");
-    figure.showTitleGuild({0, 235}, player_["title"].toText(), player_["guild_name"].toText());
-    figure.setPet(player_["pet"].toText());
+    Node& holder = ui_.get("aNode");
+    holder.removeChildren();
+    addLord(holder, player_, {0, 235}).pos.y = -70;
 }
 
 void PlayerInfoNode::showHeroes() {

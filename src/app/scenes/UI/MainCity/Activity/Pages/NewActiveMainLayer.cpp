@@ -34,14 +34,17 @@ bool isLive(const ClaimRow& row) {
     return row["can_get"].toBool(true);
 }
 
+bool goesToTopUp(std::string_view kind, const ClaimRow& row) {
+    return kind == "charge_award" && !isLive(row);
+}
+
 void showButton(const Ui& cell, std::string_view kind, const ClaimRow& row, Callback<> act) {
-    const bool live = isLive(row), leadsToTopUp = kind == "charge_award" && !live;
+    const bool live = isLive(row), leadsToTopUp = goesToTopUp(kind, row);
     const std::string caption = getLanText(leadsToTopUp ? "GogoTo" : isSold(row) ? "buyText" : "LingQue");
     const ButtonLook look{anniu(leadsToTopUp ? 2 : live ? 5 : 6), caption, 30, Click::award};
     cell.button("btnNode", look, [row, live, leadsToTopUp, act] {
         if (user().viplv_ < row["need_vip"].toInt()) return showToast(getLanText("vipNotEnough"));
-        if (leadsToTopUp) return checkJumpWithType("goToCharge");
-        live ? act() : showToast(getLanText("elseactGet"));
+        live || leadsToTopUp ? act() : showToast(getLanText("elseactGet"));
     });
 }
 
@@ -105,6 +108,10 @@ void NewActiveMainLayer::showEntry() {
 
 void NewActiveMainLayer::showRow(const Ui& cell, const ClaimRow& row) {
     NewActiveRows::show(cell, entry_.myId, row, [this, row] {
+        if (goesToTopUp(entry_.myId, row)) {
+            host_.leave();
+            return checkJumpWithType("goToCharge");
+        }
         NewActiveRows::claim(*this, row, [this, row](const Json& choice) { claim(row, choice); });
     });
 }
