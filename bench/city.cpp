@@ -10,9 +10,11 @@
 
 #include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Lists/ComPageView.h"
+#include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Guild/LoongData.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Social/WebSocketProxy.h"
+#include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
 #include "app/Openers/Expedition.h"
 #include "app/Openers/GuildHall.h"
@@ -25,6 +27,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Renderer.h"
 #include "server/families/battles/GeneralsPass.h"
+#include "server/Logic.h"
 
 namespace {
 
@@ -254,6 +257,42 @@ TEST(TheBag, Opening) {
         stage.settle().shot();
         stage.all<PackLayer>().at(0)->remove();
     }
+}
+
+// With thirty entries and more it is to open within 16 ms once its pictures are loaded, and their list to merge in 1
+// ms.
+TEST(TheEventHub, Opening) {
+    TestStage stage{account().with([](Account& player, const Content& content) {
+        for (const auto& [id, rules] : content.own("activities").members()) running(id)(player, content);
+    })};
+    const auto open = [&] {
+        ::open<ActivityLayer>(stage.scene(), "charge");
+        stage.engine().step(Stage::frameTime);
+        *stage.engine().draw();
+    };
+    for (const char* round : {"first", "again"}) {
+        const double opening = millisecondsOf(1, open);
+        double longest = 0;
+        for (int frame = 0; frame < 40; ++frame) {
+            longest = std::max(longest, millisecondsOf(1, [&] {
+                                   stage.engine().step(Stage::frameTime);
+                                   *stage.engine().draw();
+                               }));
+            stage.shot();
+        }
+        std::printf("%s: %.1f ms, longest later frame %.1f ms, for %zu entries\n", round, opening, longest,
+                    the<ActivityData>().getAllActivityInfo().size());
+        stage.all<ActivityLayer>().at(0)->remove();
+    }
+    Json reply;
+    stage.server().withWorld([&](World& world) {
+        const Account player = *world.accounts.find("tester", "1");
+        const Json identity{{"open_id", "tester"}, {"area_id", "1"}, {"uid", player.uid}};
+        const Incoming in{Req::ActiveGetActiveInfo, "active.get_active_info", "", identity, 1'000'000, true};
+        reply = answerRequest(world, allRoutes(), in, player.caughtUpTo)["data"];
+    });
+    const Json list{{"active", reply["active"]}, {"active_type", reply["active_type"]}};
+    std::printf("merge: %.3f ms\n", millisecondsOf(100, [&] { the<Replies>().setUserData(list); }));
 }
 
 // It is to stay where it is.

@@ -115,6 +115,20 @@ void lotteryAgain(benchmark::State& state) {
 }
 BENCHMARK(lotteryAgain)->Unit(benchmark::kMillisecond);
 
+// A request of the event hub is to take 5 ms, and the first after a silent month 50.
+void eventsAfterAMonth(benchmark::State& state) {
+    std::optional<Realm> realm;
+    for (auto _ : state) {
+        state.PauseTiming();
+        realm.emplace().ask(Req::ActiveGetActiveInfo);
+        realm->now += 30 * Calendar::day;
+        state.ResumeTiming();
+        realm->ask(Req::ActiveGetActiveInfo);
+    }
+}
+BENCHMARK(eventsAfterAMonth)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openAgain, events, Req::ActiveGetActiveInfo, {})->Unit(benchmark::kMillisecond);
+
 void doingsOfAWeek(benchmark::State& state) {
     Inhabitants inhabitants;
     const DailyLife& life = inhabitants.lifeIn("1", Realm::content());

@@ -53,6 +53,7 @@ void Diligent::play(const std::string& untilRoomWon) {
     do {
         openTheMap();
         claimAwards();
+        useTheEvents();
         openChests();
         unpack();
         draw();

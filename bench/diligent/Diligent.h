@@ -75,6 +75,7 @@ private:
 
     // ---- Errands.cpp
     void claimAwards();
+    void useTheEvents();
     void openChests();
     void unpack();
     void draw();

@@ -61,6 +61,33 @@ void Diligent::claimAwards() {
     for (const Json& claim : due) ask(Req::ActiveGetUsualAward, claim);
 }
 
+// Of what is sold there he buys what a promotion lacks, as in the shops.
+void Diligent::useTheEvents() {
+    ask(Req::ActiveGetActiveInfo);
+    const Cost lacking = lackingMaterials();
+    const auto affords = [](const ClaimRow& row) {
+        return std::ranges::all_of(row["cost"].members(), [](const Json::Member& price) {
+            const int64_t spare = price.key == "gold"   ? spareGold()
+                                  : price.key == "coin" ? user().coin_ - diamondsKept
+                                                        : owned(price.key);
+            return price.value.toInt() <= spare;
+        });
+    };
+    const auto wants = [&](const ClaimRow& row) {
+        if (!row.claimable()) return false;
+        if (!row["cost"].exists()) return true;
+        return affords(row) && std::ranges::any_of(row.awardList, [&](const StuffInfo& award) {
+                   return lacking.contains(award.myId_);
+               });
+    };
+    for (const ActivityEntry& page : std::vector(the<ActivityData>().getAllActivityInfo()))
+        for (const ClaimRow& row : page.myData)
+            if (wants(row)) {
+                const Json choice = row["get_type"] == 2 ? Json(row.awardList.front().myId_) : Json();
+                ask(Req::ActiveGetAward, {{"award_type", page.myId}, {"award_id", row.award_id}, {"item_id", choice}});
+            }
+}
+
 void Diligent::openChests() {
     const DungeonData& campaign = the<DungeonData>();
     for (int floor = 1; floor <= campaign.getNowFloor(); ++floor)
