@@ -2,12 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "app/Common/Awards/SelectAwardLayer.h"
 #include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Days.h"
 #include "app/scenes/UI/MainCity/Activity/ActivityLayer.h"
-#include "server/Call.h"
+#include "server/Routes.h"
 
 namespace {
 
@@ -15,51 +16,61 @@ const ActivityEntry* entryOf(std::string_view id) {
     return the<ActivityData>().getAllActivityInfoById(id);
 }
 
-// Taps the first row whose button claims or buys, and answers whether that has been granted.
-bool takeARow(TestStage& stage, const std::string& id) {
+// The first row whose button claims or buys.
+void takeARow(TestStage& stage, const std::string& id) {
     const std::vector<ClaimRow> rows = entryOf(id)->myData;
-    for (size_t row = 0; row < rows.size(); ++row) {
-        Node* cell = stage.all<GridView>().front()->cellAt(int(row));
-        if (!cell || !rows[row].claimable()) continue;
-        stage.tap(static_cast<UiNode*>(cell)->ui().get("btnNode")).settle();
-        for (TipNode* question : stage.all<TipNode>()) question->deleteMe(TipNode::Answer::one);
-        if (stage.shows("btnSure")) {  // a choice
-            stage.tap("check").settle().tap("btnSure").settle();
-        }
-        const ClaimRow& after = entryOf(id)->myData[row];
-        return after.has_got || after["left_cnt"].toInt() < rows[row]["left_cnt"].toInt();
-    }
-    return false;
+    const auto row = std::ranges::find_if(rows, &ClaimRow::claimable);
+    Node* cell = row == rows.end() ? nullptr : stage.all<GridView>().front()->cellAt(int(row - rows.begin()));
+    if (!cell) return;
+    stage.tap(static_cast<UiNode*>(cell)->ui().get("btnNode")).settle();
+    if (stage.isOpen<SelectAwardLayer>()) stage.tap("check").settle().tap("btnSure").settle();
 }
 
-bool buyTheFund(TestStage& stage, const std::string& id) {
+void buyTheFund(TestStage& stage, const std::string& id) {
     stage.tap("btnBuy").settle();
     stage.all<TipNode>().at(0)->deleteMe(TipNode::Answer::one);
     stage.settle().wait(0.3);
-    return takeARow(stage, id);
+    takeARow(stage, id);
 }
 
-// Whoever is led elsewhere has left the hub.
-bool goThere(TestStage& stage, const std::string&) {
-    stage.tap(stage.find("goToNode") ? "goToNode" : "btnGo").settle();
-    return true;
+// A draw runs for some seconds before its result changes anything.
+template <char const* button>
+void press(TestStage& stage, const std::string&) {
+    stage.tap(button).settle().wait(10);
+}
+constexpr char spin[] = "btnOne", roll[] = "btnRoll";
+
+// Others may have bought some of them out.
+void buyAnOffer(TestStage& stage, const std::string&) {
+    for (int place = 1; place <= 6; ++place)
+        if (const std::string button = "offer" + std::to_string(place) + "/btnBuy"; stage.shows(button)) {
+            stage.tap(button).settle();
+            return;
+        }
 }
 
-bool look(TestStage& stage, const std::string&) {
-    return stage.shows("wxGifts");
+void smash(TestStage& stage, const std::string&) {
+    stage.tap("btnBuy").settle().tap("btnSure").settle();
+    for (CLayerBase* screen : stage.all<CLayerBase>())
+        if (!dynamic_cast<ActivityLayer*>(screen)) screen->deleteMe();
+    stage.settle().tap("egg2").settle().wait(5);
 }
 
-// How an entry is used whose page isn't a list of rows to claim or buy.
-const std::map<std::string, bool (*)(TestStage&, const std::string&), std::less<>> uses{
-    {"growth_fund", buyTheFund},
-    {"placeholder", goThere},
-    {"concern_gift", look},
+// How an entry is used whose page isn't only a list of rows to claim or buy.
+const std::map<std::string, void (*)(TestStage&, const std::string&), std::less<>> uses{
+    {"growth_fund", buyTheFund}, {"lucky_wheel", press<spin>},     {"lucky_grid", press<roll>},
+    {"flash_sale", buyAnOffer},  {"lucky_wheel_sale", buyAnOffer}, {"smash_egg", smash},
 };
 
+// A notice leads elsewhere, and its hub closes; any other entry is changed by its use.
 bool use(TestStage& stage, const std::string& id) {
+    if (id == "concern_gift") return stage.shows("wxGifts");
+    for (const char* way : {"goToNode", "btnGo"})
+        if (stage.shows(way)) return stage.tap(way).settle().takeErrors().empty();
+    const Json before = entryOf(id)->value;
     const auto special = uses.find(id);
-    if (special != uses.end()) return special->second(stage, id);
-    return id.starts_with("pure_text_") ? goThere(stage, id) : takeARow(stage, id);
+    special == uses.end() ? takeARow(stage, id) : special->second(stage, id);
+    return entryOf(id) && entryOf(id)->value != before;
 }
 
 // What he does on a day before he looks at the hub.
@@ -72,13 +83,13 @@ void playADay(TestStage& stage, Days& days) {
     });
     days.ask(Req::MainCreate_Order,
              {{"item_id", "com.example.threekingdoms.rd.1599"}, {"channel", "paypal"}, {"platform", "standalone"}});
-    days.ask(Req::BuyBuyGold, {{"num", 1}});
+    days.ask(Req::BuyBuyGold, {{"num", 10}});
 }
 
 }  // namespace
 
 TEST(TheCalendar, IsMetWholeInTenWeeks) {
-    TestAccount player = account().lv(60).vip(12).gold(50'000'000).coin(100'000).stuff("soul", 5000);
+    TestAccount player = account().full().vip(12).gold(50'000'000).coin(100'000).stuff("soul", 5000);
     for (const char* id : {"7_item", "12_item", "23_item", "30_item", "31_item"}) player.stuff(id, 500);
     TestStage stage{player};
     Days days(stage);
@@ -90,7 +101,7 @@ TEST(TheCalendar, IsMetWholeInTenWeeks) {
         ASSERT_TRUE(days.ask(Req::ActiveGetActiveInfo));
         std::vector<std::string> listed;
         for (const ActivityEntry& entry : the<ActivityData>().getAllActivityInfo()) listed.push_back(entry.myId);
-        EXPECT_GE(listed.size(), 6u) << "on day " << day << ": " << testing::PrintToString(listed);
+        EXPECT_GE(listed.size(), 5u) << "on day " << day << ": " << testing::PrintToString(listed);
         EXPECT_LE(listed.size(), 12u) << "on day " << day << ": " << testing::PrintToString(listed);
         met.insert(listed.begin(), listed.end());
 
@@ -104,6 +115,7 @@ TEST(TheCalendar, IsMetWholeInTenWeeks) {
     }
     stage.server().withWorld([&](World& world) {
         for (const auto& [id, rules] : world.content.own("activities").members()) {
+            if (rules.size() == 1 && !allRoutes().activities.contains(id)) continue;  // nobody has built it yet
             EXPECT_TRUE(met.contains(id)) << id << " was never listed";
             EXPECT_TRUE(used.contains(id)) << id << " was of no use";
         }

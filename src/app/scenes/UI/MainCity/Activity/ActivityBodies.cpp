@@ -26,7 +26,6 @@ constexpr auto page = HubBody::page<Page>;
 
 // The icon is the picture of the id, unless the row has another: a stuff id or a path. A page with a title bar of its
 // own has Title::none.
-constexpr HubBody unknown{};
 constexpr HubBody bodies[]{
     {"first_7_award", "12_card", entry, page<SevenGachaLayer>},
     {"firest_30_award", "coin", entry, page<WeaponLayer>},
@@ -49,35 +48,16 @@ constexpr HubBody bodies[]{
     {"open_discount_sale", "IMGUI/MainCityRes/ActivityRes/discount_sale.png", none, page<NewActiveMainLayer>},
 };
 
-// Whatever counts or sells has the same page, and so has each notice.
-constexpr HubBody sale{{}, {}, none, page<NewActiveMainLayer>};
+// Whatever else the server lists counts or sells something.
+constexpr HubBody others{{}, {}, none, page<NewActiveMainLayer>};
 constexpr HubBody notice{{}, "IMGUI/Stuff/Item/box5.png", entry, page<GoToWhereLayer>};
-constexpr std::string_view sales[]{"consume",
-                                   "charge",
-                                   "rebate_charge",
-                                   "single_charge",
-                                   "normal_dungeon",
-                                   "elite_dungeon",
-                                   "star_dungeon",
-                                   "god_weapon",
-                                   "half_sale",
-                                   "discount_sale",
-                                   "soul_sale",
-                                   "iron_ore_sale",
-                                   "server_consume",
-                                   "server_charge",
-                                   "server_rebate_charge",
-                                   "server_single_charge",
-                                   "vip_week",
-                                   "festival_sale"};
 
 }  // namespace
 
 const HubBody& ActivityLayer::bodyOf(std::string_view id) const {
     if (ComFunc::getIsPureText(id)) return notice;
-    if (std::ranges::count(sales, id)) return sale;
     const auto body = std::ranges::find(bodies, id, &HubBody::id);
-    return body == std::end(bodies) ? unknown : *body;
+    return body == std::end(bodies) ? others : *body;
 }
 
 TabList::Tab ActivityLayer::tabOf(const ActivityEntry& entry) const {

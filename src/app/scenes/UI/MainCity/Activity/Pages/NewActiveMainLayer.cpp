@@ -60,7 +60,7 @@ void showStrip(const Ui& cell, const ClaimRow& row) {
 
 std::string NewActiveRows::getCellNodeDesc(std::string_view kind, const ClaimRow& row) {
     const auto text = std::ranges::find(counted, kind, &std::pair<std::string_view, std::string_view>::first);
-    return text == std::end(counted) ? "" : getLanText(text->second, row["need_cnt"].toInt());
+    return text == std::end(counted) ? row["desc"].toText() : getLanText(text->second, row["need_cnt"].toInt());
 }
 
 void NewActiveRows::show(const Ui& cell, std::string_view kind, const ClaimRow& row, Callback<> act) {

@@ -7,7 +7,7 @@ namespace NewActiveRows {
 
 // On "CSB/MainCity/Activity/dayByDayNode.csb". `act` hears of a tap that leads on; the others are answered here.
 void show(const Ui& cell, std::string_view kind, const ClaimRow&, Callback<> act);
-std::string getCellNodeDesc(std::string_view kind, const ClaimRow&);  // empty for what is sold
+std::string getCellNodeDesc(std::string_view kind, const ClaimRow&);  // of an unknown kind: its own "desc"
 
 // From the tap to the claim: what it costs has to be there, and where the player may choose, he does. `claim` hears the
 // choice, or nothing where there is none.
