@@ -26,8 +26,8 @@
 #include "engine/base/Format.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Renderer.h"
-#include "server/families/battles/GeneralsPass.h"
 #include "server/Logic.h"
+#include "server/families/battles/GeneralsPass.h"
 
 namespace {
 

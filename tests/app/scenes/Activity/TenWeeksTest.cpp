@@ -38,7 +38,7 @@ template <char const* button>
 void press(TestStage& stage, const std::string&) {
     stage.tap(button).settle().wait(10);
 }
-constexpr char spin[] = "btnOne", roll[] = "btnRoll";
+constexpr char spin[] = "btnOne", roll[] = "btnRoll", chest[] = "btnNode";
 
 // Others may have bought some of them out.
 void buyAnOffer(TestStage& stage, const std::string&) {
@@ -56,15 +56,29 @@ void smash(TestStage& stage, const std::string&) {
     stage.settle().tap("egg2").settle().wait(5);
 }
 
+// Where there is no camera, a marker stands in a landscape.
+bool findAMarker(TestStage& stage) {
+    stage.tap("btnStart").settle().wait(0.7).tap(Point{600, 300}).wait(2.5);
+    const bool found = stage.lastSent(Req::ARGacha).exists();
+    stage.tap("btnBack").settle().wait(0.5);
+    return found;
+}
+
 // How an entry is used whose page isn't only a list of rows to claim or buy.
 const std::map<std::string, void (*)(TestStage&, const std::string&), std::less<>> uses{
-    {"growth_fund", buyTheFund}, {"lucky_wheel", press<spin>},     {"lucky_grid", press<roll>},
-    {"flash_sale", buyAnOffer},  {"lucky_wheel_sale", buyAnOffer}, {"smash_egg", smash},
+    {"birth_continuous_charge", press<chest>},
+    {"growth_fund", buyTheFund},
+    {"lucky_wheel", press<spin>},
+    {"lucky_grid", press<roll>},
+    {"flash_sale", buyAnOffer},
+    {"lucky_wheel_sale", buyAnOffer},
+    {"smash_egg", smash},
 };
 
 // A notice leads elsewhere, and its hub closes; any other entry is changed by its use.
 bool use(TestStage& stage, const std::string& id) {
     if (id == "concern_gift") return stage.shows("wxGifts");
+    if (id == "ar_gacha") return findAMarker(stage);
     for (const char* way : {"goToNode", "btnGo"})
         if (stage.shows(way)) return stage.tap(way).settle().takeErrors().empty();
     const Json before = entryOf(id)->value;
