@@ -15,6 +15,7 @@
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
 #include "app/scenes/Fight/Result/TimeComeBattleWin.h"
+#include "app/scenes/UI/Leader/LeaderLevelUp.h"
 #include "app/scenes/UI/MainCity/TimeCome/TimeComeFightChooseLayer.h"
 #include "app/scenes/UI/MainCity/TimeCome/TimeComeLayer.h"
 #include "rules/Calendar.h"
@@ -156,13 +157,12 @@ TEST(TimedTrial, EachBattleLeadsBackToItsScreenWonOrLost) {
     openTrial(stage);
     for (int trial = 0; trial < trials; ++trial) {
         SCOPED_TRACE(trial);
-        if (TimeCome::now().triesLeft() == 0 || stage.clock().now() > double(TimeCome::now().end)) {
+        if (trial > 0 && trial % 3 == 0) {
             stage.tap("closeBtnNode").settle();
-            stage.server().withWorld([&](World& world) {
-                Account player = world.accounts.byUid().begin()->second;
-                player.amountOf("stamina") = 100;
-                world.accounts.keep(player);
-            });
+            stage.clock().played += double(Calendar::day);
+            RequestTarget touch;
+            touch.send(Req::NewDayInfo);
+            stage.settle();
             openTrial(stage);
         }
         const bool won = trial % 3 != 1;
@@ -175,7 +175,9 @@ TEST(TimedTrial, EachBattleLeadsBackToItsScreenWonOrLost) {
             stage.frame(0.25);
         }
         ASSERT_EQ(stage.isOpen<TimeComeBattleWin>(), won);
-        stage.wait(1).tap(won ? "btnSure" : "Btn5").settle().wait(0.3);
+        stage.wait(1);
+        if (stage.isOpen<LeaderLevelUp>()) stage.tap("btnConfirm").settle();
+        stage.tap(won ? "btnSure" : "Btn5").settle().wait(0.3);
         ASSERT_FALSE(stage.isOpen<TimeComeFightChooseLayer>());
         ASSERT_TRUE(stage.isOpen<TimeComeLayer>());
     }
