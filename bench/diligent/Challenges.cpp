@@ -140,7 +140,7 @@ void Diligent::stormThePass() {
 // The hardest that he dares; one that he has mastered is swept.
 void Diligent::faceTheTimedTrial() {
     const TimeCome cycle = TimeCome::now();
-    if (cycle.secondsLeft() <= 0 || !ask(Req::DungeonSpecialDungeonInfo)) return;
+    if (!the<UserData>().checkShowTimeCome() || !ask(Req::DungeonSpecialDungeonInfo)) return;
     while (cycle.triesLeft() > 0) {
         int difficulty = TimeCome::difficulties;
         const auto idOf = [&] { return cycle.room(difficulty)["room_id"].toText(); };
