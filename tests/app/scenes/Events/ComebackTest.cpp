@@ -1,6 +1,7 @@
 #include "app/Data/Activities/ActivityAwardData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Days.h"
+#include "app/PromisedAction.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/UI/MainCity/BackAward/BackAwardLayer.h"
@@ -31,6 +32,26 @@ SCREENS(Comeback) {
     return {{.name = "ComebackPacks", .reach = openOn("return_award"), .wayOut = "closeNode", .player = awayFor(9)},
             {.name = "ComebackDays", .reach = openOn("login_award"), .wayOut = "closeNode", .player = awayFor(9)},
             {.name = "ComebackTopUps", .reach = openOn("charge_award"), .wayOut = "closeNode", .player = awayFor(9)}};
+}
+
+ACTIONS(Comeback) {
+    return {{.name = "Pack",
+             .player = awayFor(7),
+             .reach =
+                 [](TestStage& stage) {
+                     openOn("return_award")(stage);
+                     stage.tap("btnNode").settle().wait(4);
+                 },
+             .promise =
+                 [](TestStage& stage) {
+                     return Amounts{{"coin", -shownNumber(stage, "newPrice")},
+                                    {"97_item", 1},
+                                    {"12_item", 30},
+                                    {"24_item", 10},
+                                    {"gold", 200'000}};
+                 },
+             .act = [](TestStage& stage) { stage.tap("btnNode"); },
+             .request = Req::ActiveGetReturnAward}};
 }
 
 TEST(Comeback, FollowsAWeeksAbsence) {

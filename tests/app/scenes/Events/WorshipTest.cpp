@@ -35,6 +35,18 @@ SCREENS(Worship) {
             {.name = "WorshipBox", .reach = [](TestStage& stage) { stage.open<WorshopTipNode>("1012_box", 50); }}};
 }
 
+ACTIONS(Worship) {
+    return {{.name = "Box",
+             .player = lord(),
+             .reach = openWeek,
+             .promise =
+                 [](TestStage& stage) {
+                     return Amounts{{"coin", -shownNumber(stage, "level2/price")}, {"1011_box", 1}};
+                 },
+             .act = [](TestStage& stage) { stage.tap("level2/btnBox").settle().tap("btnNode"); },
+             .request = Req::WorshipSetWeekAward}};
+}
+
 TEST(Worship, IsPaidOnceADayAndMeansNothingToTheLordHimself) {
     walkOnABadLine({.player = account().lv(30).gold(0),
                     .steps = {{.take = openWorship}, {.take = [](TestStage& stage) { stage.tap("btnKneel"); }}},
