@@ -84,9 +84,11 @@ std::optional<std::string> boxChosenFor(const Call& call, const Worship& worship
     return chosen == worship.boxes.end() ? planOf(call, worship.greatest.front(), day) : chosen->second;
 }
 
-Json recordOf(Call& call, const std::string& uid) {
+// Only the first stands among his heroes, whose records take long.
+Json recordOf(Call& call, const std::string& uid, size_t rank) {
     const Account& lord = People::named(call, uid);
-    return People::headOf(call, lord).with("cards", People::cardsOf(call, lord, heroesShown));
+    const Json cards = rank == 1 ? People::cardsOf(call, lord, heroesShown) : Json::array({});
+    return People::headOf(call, lord).with("cards", cards);
 }
 
 void tellWorship(Call& call) {
@@ -99,7 +101,7 @@ void tellWorship(Call& call) {
     }
     std::vector<Json::Member> tops;
     for (const std::string& uid : worship.greatest)
-        tops.push_back({std::to_string(tops.size() + 1), {{uid, recordOf(call, uid)}}});
+        tops.push_back({std::to_string(tops.size() + 1), {{uid, recordOf(call, uid, tops.size() + 1)}}});
     call.reply("worship_info", {{"has_worship", amountIn(call.account.today, "worship") > 0},
                                 {"worship_config", call.own("worship")},
                                 {"week_message", week},
