@@ -100,6 +100,12 @@ void playADay(TestStage& stage, Days& days) {
     days.ask(Req::BuyBuyGold, {{"num", 10}});
 }
 
+int cityEvents() {
+    const UserData& player = the<UserData>();
+    return player.checkShowHappySky() + player.checkShowWuSheng() + player.checkLottery() +
+           player.checkShowTimeZhaoCai().has_value();
+}
+
 }  // namespace
 
 TEST(TheCalendar, IsMetWholeInTenWeeks) {
@@ -112,10 +118,13 @@ TEST(TheCalendar, IsMetWholeInTenWeeks) {
         days.sleepUntil(9);
         ASSERT_TRUE(days.ask(Req::NewDayInfo));
         playADay(stage, days);
+        ASSERT_TRUE(days.ask(Req::MainActivesTime));
+        const int inTheCity = cityEvents();
+        EXPECT_TRUE(inTheCity >= 1 && inTheCity <= 3) << inTheCity << " events in the city on day " << day;
         ASSERT_TRUE(days.ask(Req::ActiveGetActiveInfo));
         std::vector<std::string> listed;
         for (const ActivityEntry& entry : the<ActivityData>().getAllActivityInfo()) listed.push_back(entry.myId);
-        EXPECT_GE(listed.size(), 5u) << "on day " << day << ": " << testing::PrintToString(listed);
+        EXPECT_GE(listed.size(), 6u) << "on day " << day << ": " << testing::PrintToString(listed);
         EXPECT_LE(listed.size(), 12u) << "on day " << day << ": " << testing::PrintToString(listed);
         met.insert(listed.begin(), listed.end());
 
@@ -129,7 +138,7 @@ TEST(TheCalendar, IsMetWholeInTenWeeks) {
     }
     stage.server().withWorld([&](World& world) {
         for (const auto& [id, rules] : world.content.own("activities").members()) {
-            if (rules.size() == 1 && !allRoutes().activities.contains(id)) continue;  // nobody has built it yet
+            if (rules["elsewhere"].toBool()) continue;
             EXPECT_TRUE(met.contains(id)) << id << " was never listed";
             EXPECT_TRUE(used.contains(id)) << id << " was of no use";
         }
