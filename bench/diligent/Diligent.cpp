@@ -59,6 +59,7 @@ void Diligent::play(const std::string& untilRoomWon) {
         draw();
         shop();
         raiseAll();
+        reign();
         fightInTheArena();
         faceTheTrial();
         faceTheDailyTrials();

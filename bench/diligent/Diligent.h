@@ -95,6 +95,10 @@ private:
     void raiseLeader();
     void raiseGods();
 
+    // ---- Reigning.cpp
+    void reign();
+    void sendDiggers();
+
     // It is fought again when he has grown, or after a rest.
     struct Setback {
         int64_t power = 0;

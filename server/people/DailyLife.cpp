@@ -9,6 +9,9 @@ namespace {
 
 constexpr int64_t sliceOfPastime = 12 * Calendar::minute;
 constexpr int64_t longestAbsence = 30;  // days that are searched for a visit
+constexpr size_t mostKnown = 500;
+
+constexpr auto inOrder = [](const Doing& doing) { return std::tie(doing.at, doing.uid, doing.seed); };
 
 uint64_t seedOf(const Resident& resident, std::string_view about, int64_t number) {
     uint64_t seed = resident.seed + uint64_t(number) * 0x2545f4914f6cdd1d;
@@ -72,25 +75,37 @@ std::string DailyLife::pastimeOf(const Resident& resident, int64_t now) const {
     return open.empty() ? std::string() : Random(seedOf(resident, "pastime", now / sliceOfPastime)).pick(open);
 }
 
+std::vector<Doing> DailyLife::doingsOn(const std::vector<Resident>& residents, const Habit& habit, int64_t day) const {
+    std::vector<Doing> doings;
+    for (const Resident& resident : residents) {
+        if (resident.lv < habit.lowestLv) continue;
+        Random dice(seedOf(resident, habit.name, day));
+        int64_t left = around(habit.aDay, dice);
+        const std::vector<Stay> stays = left > 0 ? staysOn(resident, day) : std::vector<Stay>();
+        for (; left > 0 && !stays.empty(); --left) {
+            const Stay stay = dice.pick(stays);
+            const int64_t at = dice.between(stay.from, stay.to - 1);
+            const auto seed = uint64_t(dice.between(0, INT64_MAX));
+            doings.push_back({at, resident.uid, seed});
+        }
+    }
+    std::ranges::sort(doings, {}, inOrder);
+    return doings;
+}
+
 std::vector<Doing> DailyLife::doings(const std::vector<Resident>& residents, const Habit& habit, int64_t since,
                                      int64_t until) const {
     since = std::max(since, until - rememberedDays_ * Calendar::day);
     std::vector<Doing> doings;
-    for (const Resident& resident : residents) {
-        if (resident.lv < habit.lowestLv) continue;
-        // A visit may last past midnight.
-        for (int64_t day = Calendar::dayOf(since) - 1; day <= Calendar::dayOf(until); ++day) {
-            Random dice(seedOf(resident, habit.name, day));
-            int64_t left = around(habit.aDay, dice);
-            const std::vector<Stay> stays = left > 0 ? staysOn(resident, day) : std::vector<Stay>();
-            for (; left > 0 && !stays.empty(); --left) {
-                const Stay stay = dice.pick(stays);
-                const int64_t at = dice.between(stay.from, stay.to - 1);
-                const auto seed = uint64_t(dice.between(0, INT64_MAX));
-                if (at > since && at <= until) doings.push_back({at, resident.uid, seed});
-            }
-        }
+    // A visit may last past midnight.
+    for (int64_t day = Calendar::dayOf(since) - 1; day <= Calendar::dayOf(until); ++day) {
+        if (known_.size() > mostKnown) known_.clear();
+        const auto [known, isNew] =
+            known_.try_emplace({residents.data(), std::string(habit.name), habit.aDay, habit.lowestLv, day});
+        if (isNew) known->second = doingsOn(residents, habit, day);
+        const auto from = std::ranges::upper_bound(known->second, since, {}, &Doing::at);
+        doings.insert(doings.end(), from, std::ranges::upper_bound(from, known->second.end(), until, {}, &Doing::at));
     }
-    std::ranges::sort(doings, {}, [](const Doing& doing) { return std::tie(doing.at, doing.uid, doing.seed); });
+    std::ranges::sort(doings, {}, inOrder);
     return doings;
 }

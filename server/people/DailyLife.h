@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "engine/base/Json.h"
@@ -59,9 +61,15 @@ private:
     };
 
     std::vector<Stay> staysOn(const Resident&, int64_t day) const;  // by their start
+    // In the visits that begin on that day, the earliest first.
+    std::vector<Doing> doingsOn(const std::vector<Resident>&, const Habit&, int64_t day) const;
 
     std::vector<int64_t> hours_;  // for each, the sum of the weights up to it
     std::vector<Pastime> pastimes_;
     double visits_ = 0, shortest_ = 0, longest_ = 0;
     int64_t rememberedDays_ = 0;
+
+    // Whole days that were asked about, often for one hour after the other.
+    using Question = std::tuple<const Resident*, std::string, double, int, int64_t>;
+    mutable std::map<Question, std::vector<Doing>> known_;
 };

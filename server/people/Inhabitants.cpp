@@ -70,6 +70,11 @@ bool Inhabitants::isTheirs(std::string_view uid) {
     return uid.size() == uidLength;
 }
 
+bool Inhabitants::livesOnTheMapOnly(std::string_view uid) {
+    const int64_t number = isTheirs(uid) ? Json(uid).toInt() : 0;
+    return number >= firstFarLord && number < endOfFarLords;
+}
+
 Inhabitants::Town& Inhabitants::town(std::string_view areaId, const Content& content) {
     if (const auto known = towns_.find(areaId); known != towns_.end()) return known->second;
     const DailyLife life(content.own("people").need("days"));
@@ -88,7 +93,7 @@ const Resident* Inhabitants::resident(std::string_view areaId, std::string_view 
     if (!isTheirs(uid)) return nullptr;
     const std::vector<Resident>& residents = of(areaId, content);
     if (const auto found = std::ranges::find(residents, uid, &Resident::uid); found != residents.end()) return &*found;
-    if (const int64_t number = Json(uid).toInt(); number < firstFarLord || number >= endOfFarLords) return nullptr;
+    if (!livesOnTheMapOnly(uid)) return nullptr;
     auto& farLords = town(areaId, content).farLords;
     const auto known = farLords.find(uid);
     if (known != farLords.end()) return &known->second;

@@ -11,6 +11,7 @@ public:
     static constexpr int64_t firstFarLord = 910'000, endOfFarLords = firstFarLord + 125 * 125;
 
     static bool isTheirs(std::string_view uid);
+    static bool livesOnTheMapOnly(std::string_view uid);
 
     const std::vector<Resident>& of(std::string_view areaId, const Content&);  // from the highest level down
     // Also of the lords who only live on the map, and whom `of` doesn't list.

@@ -135,6 +135,7 @@ Guild* guildNamed(Call& call, std::string_view guid) {
 }
 
 std::string guidOf(Call& call, std::string_view uid) {
+    if (Inhabitants::livesOnTheMapOnly(uid)) return "";
     for (const auto& [guid, guild] : presentGuilds(call).of)
         if (guild.find(uid)) return guid;
     return "";

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int mapGuide = 38;
+constexpr int worthTelling = 15;  // the lowest office of which the realm hears
 
 Json rowOf(const Call& call, int lv) {
     return call.table("officeconfig")[std::to_string(lv)];
@@ -35,6 +36,9 @@ void promote(Call& call) {
     ++office.lv;
     office.up_time = call.now;
     call.deed("hero_office");
+    if (office.lv >= worthTelling && office.lv % 5 == 0)
+        call.announce({call.account.property.username + "|yellow", " has raised ", hero["name"].toText(),
+                       " to the office of ", rowOf(call, office.lv)["general_title"].toText() + "|yellow", "!"});
 }
 
 void endRest(Call& call) {

@@ -383,6 +383,9 @@ void addCities(Routes& routes) {
     routes.on(Req::SlgBuyMaxEvent, buySlot);
     routes.on(Req::SlgBuyResources, buyResources);
     routes.on(Req::MainNoticeWorld, tellPoll);
+    routes.whenFull([](Account& account, const Content&) {
+        for (const std::string_view kind : MapRules::resources) account.amountOf(kind) += 50'000;
+    });
     for (const char* member : {"city_pos", "city_resource", "wall_hp", "wall_up_cd"})
         routes.property[member] = [member](const Account& account, const Content& content, const Area& area) {
             return propertyOf(account, content, area)[member];

@@ -3,6 +3,11 @@
 
 #include "server/families/map/MapClock.h"
 
+#include <algorithm>
+
+#include "rules/Calendar.h"
+#include "server/people/People.h"
+
 namespace {
 
 using Work = void (*)(Call&, const std::string&);
@@ -45,9 +50,20 @@ Due nextOf(const Area& area) {
     return next;
 }
 
+// What has grown back is again as it lies there by itself, and a made-up lord's losses are forgotten after a while.
+void tidyUp(Call& call) {
+    Realm& realm = realmOf(call);
+    const int64_t regrown = call.own("map").need("regrow_hours").needInt() * Calendar::hour;
+    for (const auto& [cell, spot] : realm.spots)
+        if (spot.troop.empty() && std::max(spot.freeUntil, spot.since + regrown) <= call.now) realm.spots.erase(cell);
+    for (const auto& [uid, city] : realm.cities)
+        if (People::isMadeUp(uid) && city.hitAt + 10 * Calendar::day <= call.now) realm.cities.erase(uid);
+}
+
 }  // namespace
 
 void addMapClock(Routes& routes) {
+    routes.areaDailyAt(0, tidyUp);
     routes.areaWhenDue(
         [](const Area& area, int64_t) -> std::optional<int64_t> {
             const Due due = nextOf(area);

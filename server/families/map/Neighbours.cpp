@@ -96,7 +96,7 @@ void callRally(Call& call, const std::string& lord, Random& chance) {
     Realm::Team team = teamOfMadeUp(call, mate);
     const MapCell home = *cityOf(call, mate);
     constexpr int reach = 24;
-    for (int i = 0; i < tries * 10; ++i) {
+    for (int i = 0; i < tries * 3; ++i) {
         const MapCell cell{home.x + int(chance.between(-reach, reach)), home.y + int(chance.between(-reach, reach))};
         const RealmPlace place = placeAt(call, cell);
         if (!place.isMonster()) continue;

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int worthTelling = 9;  // the lowest level of a monster of which the realm hears
+
 int64_t membersNow(const Call& call, const Realm::Rally& rally) {
     return std::ranges::count_if(rally.members, [&](const auto& one) { return one.second.joined <= call.now; });
 }
@@ -214,6 +216,8 @@ void hunt(Call& call, const std::string& id, Realm::Rally& rally, const Attacker
     spot = {.left = won ? MapRules::wholeHero : beast.begin()->second.hp, .since = call.now};
     if (won) spot.freeUntil = call.now + call.own("map").need("lair_hours").needInt() * Calendar::hour;
     noteNews(call, won ? "monster_won" : "monster_lost", leader, name);
+    if (won && monster.lv >= worthTelling && !People::isMadeUp(rally.leader))
+        call.announce({leader + "|yellow", " has slain the ", name + "|yellow", "!"});
     if (won) return rewardHunters(call, id, rally, monster);
     for (const std::string& uid : attackers.lords) report(call, uid, "monster_failed", {name, spot.left / 100, id});
 }
