@@ -15,7 +15,7 @@ constexpr int troops = 100;
 
 // A veteran with a city and a guild, in an area with some thousand lords.
 struct Reign {
-    Reign() {
+    explicit Reign(bool settles = true) {
         Account player = world.accounts.draft("bench", "1", world.content, now);
         player.property.username = "Bench";
         player.property.leader = "1_leader";
@@ -26,6 +26,7 @@ struct Reign {
         world.accounts.keep({&player}, {&area});
         uid = player.uid;
         ask(Req::KREQLOGIN);
+        if (!settles) return;
         ask(Req::SlgChooseCategory, {{"category", 1}});
 
         Call call{world, now, {}, world.accounts.byUid().at(uid)};
@@ -80,20 +81,21 @@ void fullView(benchmark::State& state) {
     Reign reign;
     for (auto _ : state) reign.ask(Req::SlgBlockInfo, reign.view);
 }
-void afterAMonth(benchmark::State& state, Request request) {
+void afterAMonth(benchmark::State& state, bool hasCity) {
     std::optional<Reign> reign;
     for (auto _ : state) {
         state.PauseTiming();
-        reign.emplace();
+        reign.emplace(hasCity);
         reign->now += 30 * Calendar::day;
         state.ResumeTiming();
-        reign->ask(request);
+        reign->ask(Req::MailGetMails);
     }
 }
 BENCHMARK(anyOther)->Unit(benchmark::kMillisecond);
 BENCHMARK(refresh)->Unit(benchmark::kMillisecond);
 BENCHMARK(fullView)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(afterAMonth, map, Req::SlgSlgInfo)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK_CAPTURE(afterAMonth, withACity, true)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(afterAMonth, without, false)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 }  // namespace
 

@@ -115,8 +115,9 @@ TEST_F(ServerRealm, WhoHasNoCityLooksAroundAndChoosesOnce) {
     EXPECT_EQ(gifts.size(), 4u);
     EXPECT_TRUE(ask(Req::SlgBlockInfo, {{"target_pos", Json::array({"0,0"})}})["map_info"].empty());
     EXPECT_TRUE(refuses(Req::SlgAttack, {{"target", "5,5"}, {"deck", best}}));
+    const int64_t before = held("herb");
     const Json chosen = ask(Req::SlgChooseCategory, {{"category", 3}});
-    EXPECT_EQ(chosen["property"]["city_resource"]["herb"], gifts["3"]);
+    EXPECT_EQ(chosen["property"]["city_resource"]["herb"], before + gifts["3"].toInt());
     EXPECT_EQ(city()["category"], 3);
     EXPECT_EQ(city()["lord"], sender);
     EXPECT_TRUE(refuses(Req::SlgChooseCategory, {{"category", 2}}));
@@ -285,6 +286,6 @@ TEST(RealmsTime, EndsAlikeHoweverOftenSomebodyLooksAndAfterAKill) {
 
     const Json end = once.live(10 * Calendar::day);
     EXPECT_GT(end["letters"].size(), 3u);
-    EXPECT_EQ(often.live(2 * Calendar::hour), end);
+    EXPECT_EQ(often.live(10 * Calendar::minute), end);
     EXPECT_EQ(once.live(killed, 10 * Calendar::day), end);
 }
