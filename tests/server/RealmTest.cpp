@@ -259,7 +259,7 @@ public:
         const int64_t end = now + 10 * Calendar::day;
         const Json identity{{"open_id", saved().openId}, {"area_id", "1"}, {"uid", sender}};
         for (int64_t moment = now + step; moment <= end; moment += step) {
-            const Incoming question{Req::SlgSlgInfo, "slg.slg_info", "", identity, ++retry, true};
+            const Incoming question{Req::MainNoticeWorld, "main.notice_world", "", identity, ++retry, true};
             EXPECT_EQ(answerRequest(in, allRoutes(), question, moment)["rc"], 0);
         }
         const Account& player = in.accounts.byUid().at(sender);
