@@ -258,6 +258,7 @@ void buySlot(Call& call) {
 }
 
 void buyResources(Call& call) {
+    requireFeature(call.account, mapGuide, call.content());
     const int64_t packs = call.count("cnt", 1, 99);
     buyDaily(call, PurchaseKind::ofFields("buy_slg_res_cnt", "buy_slg_res_coin"), packs);
     const int64_t amount = MapRules::resourcesBought(call.account.property.lv) * packs;

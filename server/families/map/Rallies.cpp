@@ -63,6 +63,14 @@ double wantedFor(Call& call, const RealmPlace& target) {
     return power * double(healthOf(call, target)) / double(MapRules::wholeHero) * 1.2;
 }
 
+// No made-up leader throws away his own heroes and those of his mates.
+bool isWorthTrying(Call& call, const Realm::Rally& rally) {
+    const RealmPlace target = placeAt(call, MapCell::at(rally.target));
+    double strength = 0;
+    for (const auto& [uid, member] : rally.members) strength += strengthOf(member.team);
+    return !target.kind.empty() && strength > wantedFor(call, target) / 1.2;
+}
+
 void start(Call& call) {
     ownCity(call);
     const MapCell target = cellNamedBy(call, "target");
@@ -257,6 +265,12 @@ void marchOff(Call& call, const std::string& id) {
     Realm::Rally& rally = realmOf(call).rallies[id];
     std::erase_if(rally.members, [&](const auto& one) { return one.second.joined > call.now; });
     const MapCell home = MapCell::at(rally.from), there = MapCell::at(rally.target);
+    if (People::isMadeUp(rally.leader) && !isWorthTrying(call, rally)) {
+        for (const auto& [uid, member] : rally.members)
+            report(call, uid, "called_off",
+                   {lordsName(call, rally.leader), nameOfPlace(call, placeAt(call, there)), id});
+        return comeHomeTogether(call, id);
+    }
     rally.attack = call.now;
     rally.end = call.now + std::max<int64_t>(marchTime(call, rally.leader, home, there), 1);
     noteChange(call, rally.from);
