@@ -92,6 +92,12 @@ TEST_F(ServerGenerals, KeepTheirWoundsAndSoDoesThePlayer) {
     tell(Req::DungeonKillGeneralStart, withTeam({"13_card"}));
     EXPECT_EQ(last["api_return"]["energy_data"], Json::array({1, 3}));
     EXPECT_EQ(last["api_return"]["my_deck"]["13_card"], 0.1);
+
+    // All have fallen on both sides, and no crystals are told.
+    tell(Req::DungeonKillGeneralEnd, {{"dungeon_id", saved().state<RunningBattle>().id}, {"res", 1}});
+    openBox();
+    tell(Req::DungeonKillGeneralStart, withTeam({"1_card"}));
+    EXPECT_EQ(last["api_return"]["energy_data"], Json::array({1, 3}));
 }
 
 TEST_F(ServerGenerals, AreFifteenOfTheAreaFromWeakToStrongAndStayAsTheyWereDrawn) {

@@ -242,7 +242,7 @@ std::vector<int64_t> crystalsFrom(const Json& written) {
 
 void passBarrier(Call& call, PassCourse& course, int64_t factor) {
     course.theirs.clear();
-    course.crystals = crystalsFrom(call.fields["energy_data"]);
+    if (const Json crystals = call.fields["energy_data"]; crystals.exists()) course.crystals = crystalsFrom(crystals);
     course.factor = factor;
     course.farthest = std::max(course.farthest, ++course.beaten);
     call.deed("general_beaten");

@@ -245,7 +245,7 @@ void addGodPalace(Routes& routes) {
     routes.on(Req::GodPalceOpenBox, openBox);
     routes.on(Req::GodPalceDungeonClear, sweep);
     for (const Request request :
-         {Req::GodPalceInfo, Req::GodPalceFightEnd, Req::GodPalceOpenBox, Req::GodPalceDungeonClear})
+         {Req::GodPalceInfo, Req::GodPalceFightEnd, Req::GodPalceOpenBox, Req::GodPalceDungeonClear, Req::NewDayInfo})
         routes.on(request, tellProgress);
     routes.areaDailyAt(0, clearTheCourts);
 

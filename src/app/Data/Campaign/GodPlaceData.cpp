@@ -37,6 +37,11 @@ GodPlaceData::GodPlaceData() {
     Replies& replies = the<Replies>();
     replies.on(*this, {Req::GodPalceInfo, Req::GodPalceFightEnd, Req::GodPalceOpenBox, Req::GodPalceDungeonClear},
                [this](const Json& data) { setGodPlaceInfo(data); });
+    // Of a room that is open the rest would change too much: its box may just have gone by mail.
+    replies.on(*this, {Req::NewDayInfo}, [this](const Json& data) {
+        if (const Json left = data["god_weapon_dungeon_info"]["left"]; left.exists())
+            progress_ = progress_.with("left", left);
+    });
     replies.on(*this, {Req::GodPalceOpenBox}, [this](const Json& data) { boxAward_ = data["award_show"]; });
     replies.on(*this, {Req::GodPalceDungeonClear}, [](const Json& data) { showAwardsAtOnce(data["award_show"]); });
     replies.take(*this, Merge::counters, [this](const Json& property) { stamina_ = property["s_stamina"].toInt(); });

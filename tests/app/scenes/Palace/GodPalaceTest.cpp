@@ -9,6 +9,7 @@
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Campaign/GodPlaceData.h"
 #include "app/Data/Heroes/CardData.h"
+#include "app/Days.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Campaign/FieldArmy.h"
@@ -223,6 +224,25 @@ TEST(GodPalaceOnABadLine, ABoxIsOpenedOnceAndClosesItsRoom) {
              EXPECT_FALSE(stage.isOpen<GodWeaponPlaceRoomNode>());
              EXPECT_TRUE(the<GodPlaceData>().isPassed("1_1"));
          }});
+}
+
+TEST(GodPalace, AtMidnightAWaitingBoxGoesByMailAndGuardsAreFreeAgain) {
+    TestStage stage{account().lv(60).with([](Account& player) {
+        player.state<PalaceCourts>().beaten["1_1"] = {"1", "2", "3", "4", "5", "6"};
+        player.state<PalaceCourts>().earned = "1_1";
+        player.today["palace_guards"] = 6;
+    })};
+    askForPalace(stage);
+    stage.open<GodWeaponPlaceRoomNode>("1_1", WeakCallback<>{});
+    EXPECT_EQ(the<GodPlaceData>().getLeft(), 0);
+    Days night(stage);
+    night.sleepUntil(0);
+    night.send(Req::NewDayInfo);  // as the day's first touch does
+    stage.settle();
+    EXPECT_EQ(the<GodPlaceData>().getLeft(), 1);
+    stage.tap("box").wait(3);
+    EXPECT_FALSE(stage.isOpen<GodWeaponPlaceRoomNode>());
+    EXPECT_TRUE(the<GodPlaceData>().isPassed("1_1"));
 }
 
 TEST(GodPalace, ASingleBestWeaponStandsWhereItsOwnersLeaderDoes) {
