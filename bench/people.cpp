@@ -61,6 +61,8 @@ void openAgain(benchmark::State& state, Request request, const Json& fields) {
 const Json strongest{{"top_type", "total_strength"}};
 BENCHMARK_CAPTURE(openFirst, ranking, Req::MainSingleTop, strongest)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openAgain, ranking, Req::MainSingleTop, strongest)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openFirst, worship, Req::WorshipWorshipInfo, {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openAgain, worship, Req::WorshipWorshipInfo, {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openFirst, fiftyFriends, Req::FriendGetFriendList, {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(openAgain, fiftyFriends, Req::FriendGetFriendList, {})->Unit(benchmark::kMillisecond);
 

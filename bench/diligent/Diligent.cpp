@@ -54,6 +54,7 @@ void Diligent::play(const std::string& untilRoomWon) {
         openTheMap();
         claimAwards();
         useTheEvents();
+        visitTheCity();
         openChests();
         unpack();
         draw();

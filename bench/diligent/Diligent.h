@@ -76,6 +76,7 @@ private:
     // ---- Errands.cpp
     void claimAwards();
     void useTheEvents();
+    void visitTheCity();
     void openChests();
     void unpack();
     void draw();

@@ -3,8 +3,10 @@
 #include "Diligent.h"
 #include "app/Data/Activities/ActivityAwardData.h"
 #include "app/Data/Activities/ActivityData.h"
+#include "app/Data/Activities/HappySkyData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Draws/BarGachaData.h"
+#include "app/Data/Events/WorshipData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Items/ItemData.h"
@@ -86,6 +88,23 @@ void Diligent::useTheEvents() {
                 const Json choice = row["get_type"] == 2 ? Json(row.awardList.front().myId_) : Json();
                 ask(Req::ActiveGetAward, {{"award_type", page.myId}, {"award_id", row.award_id}, {"item_id", choice}});
             }
+}
+
+// What awaits him in the city itself.
+void Diligent::visitTheCity() {
+    if (user().can_red_gift_) ask(Req::MainGetRedGift);
+    if (the<WorshipData>().redTip()) ask(Req::WorshipKneelOther);
+
+    const HappySkyData& carnival = the<HappySkyData>();
+    if (!the<UserData>().checkShowHappySky() || !carnival.getRedTip() || !ask(Req::ActiveGetJoyInfo)) return;
+    std::vector<Json> due;
+    for (int64_t day = 1; day <= carnival.getAllHappySkyExInfo().day; ++day)
+        for (const ActivityEntry& category : carnival.getAllHappySkyInfoByItag(day)->myData)
+            for (const ClaimRow& task : category.myData)
+                if (task.claimable())
+                    due.push_back({{"day", day}, {"joy_name", category.myId}, {"award_id", task.award_id}});
+    for (const Json& claim : due) ask(Req::ActiveGetJoyAward, claim);
+    if (carnival.getRedTip()) ask(Req::ActiveGetJoyFinalAward);
 }
 
 void Diligent::openChests() {

@@ -91,7 +91,9 @@ struct Prize {
 };
 
 Prize prizeFor(const Json& rules, const Offers& tasks) {
-    Prize prize{.reached = std::ranges::count_if(tasks, &Offer::reached)};
+    // What was claimed counts on, even if a rank has been lost since.
+    Prize prize{.reached =
+                    std::ranges::count_if(tasks, [](const Offer& task) { return task.reached || task.claimed; })};
     for (const auto& [step, value] : rules.need("grand_prize").need("steps").members()) {
         prize.most = Json(step).toInt();
         prize.mostValue = value.toInt();

@@ -17,12 +17,13 @@ struct Comeback {
     RECORD(day)
 };
 
-// Before that visit is noted.
+// Before that visit is noted. A phone may have kept the game open all the while: then the new day tells of the event.
 void noteReturn(Call& call) {
     const Rewards& rewards = std::as_const(call.account).state<Rewards>();
     const int64_t away = call.account.day - rewards.lastDay;
-    if (rewards.days > 0 && away >= call.own("comeback").need("after_days").needInt())
-        call.account.state<Comeback>().day = call.account.day;
+    if (rewards.days == 0 || away < call.own("comeback").need("after_days").needInt()) return;
+    call.account.state<Comeback>().day = call.account.day;
+    call.reply("active_time", Events::toldTo(call));
 }
 
 const Participation* partOf(const Account& account) {
@@ -116,11 +117,15 @@ Json redPoints(const Account& account, const Content& content) {
 
 // Before the family that notes each visit.
 void addComeback(Routes& routes) {
-    routes.on(Req::GetBaseData, noteReturn);
+    for (const Request request : {Req::GetBaseData, Req::NewDayInfo, Req::ActiveGetUsualActiveInfo})
+        routes.on(request, noteReturn);
     routes.ownDays["came_back"] = [](const Account& account) { return account.state<Comeback>().day; };
     routes.activities[std::string(id)] = {.offers = awardsOf};
     routes.on(Req::ActiveGetReturnAward, claim);
     for (const Request request : {Req::ActiveGetReturnInfo, Req::ActiveGetReturnAward})
         routes.on(request, tellComeback);
+    routes.on(Req::NewDayInfo, [](Call& call) {
+        if (partOf(call.account)) tellComeback(call);
+    });
     routes.redPoints["return"] = redPoints;
 }

@@ -176,7 +176,8 @@ Json tellWheel(Call& call, const Events::Window& window) {
 
     const Amounts points = pointsOfAll(call, window);
     const int64_t mine = amountIn(points, call.account.uid);
-    const int64_t ahead = std::ranges::count_if(points, [&](const auto& one) { return one.second > mine; });
+    const std::vector<Ranked> ranking = firstOf(points, points.size());
+    const auto place = std::ranges::find(ranking, call.account.uid, &Ranked::uid) - ranking.begin();
     return {{"end_time", window.end},
             {"award", Json::array(awards)},
             {"cost_coin", rules["cost_coin"]},
@@ -184,7 +185,7 @@ Json tellWheel(Call& call, const Events::Window& window) {
             {"now_cnt", Chance::counted(call.account, wheel, "spins")},
             {"point", pointsLeft(call)},
             {"rank_point", mine},
-            {"rank", mine > 0 ? ahead + 1 : 0},
+            {"rank", mine > 0 ? place + 1 : 0},
             {"tips", latestOf(areaOf(call).wins, others)}};
 }
 

@@ -72,8 +72,10 @@ const Worship& worshipOf(Call& call) {
 
 // A made-up lord plans the week's remaining days on his first visit.
 std::optional<std::string> planOf(const Call& call, const std::string& lord, int64_t day) {
-    const int64_t monday = Calendar::startOf(weekOf(call.now) * daysOfWeek - 3);
-    if (day == 1 || !People::isMadeUp(lord) || People::nextOnline(call, lord, monday) > call.now) return {};
+    if (!People::isMadeUp(lord)) return {};
+    const int64_t monday = weekOf(call.now) * daysOfWeek - 3;
+    const int64_t visit = People::nextOnline(call, lord, Calendar::startOf(monday));
+    if (visit > call.now || visit >= Calendar::startOf(monday + day - 1)) return {};
     const uint64_t seed = call.world.inhabitants.resident(call.account.areaId, lord, call.content())->seed;
     const double mood = Random(seed + uint64_t(weekOf(call.now) * daysOfWeek + day)).real();
     return mood < 0.4 ? "copper" : mood < 0.8 ? "silver" : "gold";

@@ -6,7 +6,8 @@
 #include "engine/base/Services.h"
 
 HappySkyData::HappySkyData() {
-    the<Replies>().on(*this, {Req::ActiveGetJoyInfo, Req::ActiveGetJoyAward, Req::ActiveGetJoyFinalAward},
+    the<Replies>().on(*this,
+                      {Req::ActiveGetJoyInfo, Req::ActiveGetJoyAward, Req::ActiveGetJoyFinalAward, Req::NewDayInfo},
                       [this](const Json& data) { setAllHappySkyInfo(data["joy_info"]); });
     the<Replies>().on(*this, {Req::ActiveGetJoyAward, Req::ActiveGetJoyFinalAward},
                       [](const Json& data) { showAwardsFittingly(data["award_show"]); });

@@ -56,6 +56,9 @@ TEST(CityLook, IsWholeInEveryThemeAndWithAllEventsRunning) {
         windows = windows.with(event, always);
     the<UserData>().setActiveTime(windows);
     lookAt(stage, "CityEvents");
+    stage.city().cityMap().scrollTo(-486);
+    stage.wait(1);
+    EXPECT_THAT(stage.blemishes(), testing::Not(testing::Contains("the control \"market\" can't be hit")));
 }
 
 SCREENS(City) {

@@ -62,6 +62,16 @@ TEST(Comeback, FollowsAWeeksAbsence) {
     }
 }
 
+TEST(Comeback, IsNoticedInAGameThatWasKeptOpen) {
+    TestStage stage{awayFor(1)};
+    Days days(stage);
+    days.sleep(8 * Calendar::day);
+    ASSERT_TRUE(days.ask(Req::NewDayInfo));
+    EXPECT_TRUE(the<UserData>().checkBackAward());
+    ASSERT_TRUE(days.ask(Req::ActiveGetReturnInfo));
+    EXPECT_FALSE(the<BackAwardData>().getAllActivityInfo().empty());
+}
+
 TEST(Comeback, ThePresentComesFirstAndThenThePackForSale) {
     walkOnABadLine({.player = awayFor(7),
                     .steps = {{.take = openOn("return_award")},

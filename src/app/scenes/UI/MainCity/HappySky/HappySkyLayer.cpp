@@ -4,6 +4,7 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Hub/ClaimList.h"
 #include "app/Common/Lists/TabList.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Activities/HappySkyData.h"
 #include "app/Data/Player/UserData.h"
@@ -56,6 +57,7 @@ void HappySkyLayer::initUI() {
     };
     showDays();
     if (!carnival().getAllHappySkyInfo().empty()) days_->select(0);
+    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
     tick();
     ticks_ = every(tickSeconds, [this] { tick(); });
 }

@@ -26,12 +26,14 @@ void SmashEggBtn::init() {
     egg_ = &add<Figure>(ArmatureFile::ui("GoldEgg"));
     egg_->onComplete = [this](const std::string& ended) {
         if (ended != "GoldEggOpen") return;
+        const Callback<> done = std::exchange(done_, {});
         setHasGot(true);
-        std::exchange(done_, {})();
+        done();
     };
 }
 
 void SmashEggBtn::setHasGot(bool broken) {
+    if (done_) return;  // it is breaking: a new day may redraw the board meanwhile
     const std::string_view rest = broken ? "GoldEggDead" : "GoldEggIdle";
     if (egg_->animation() != rest) egg_->play(rest);
 }
