@@ -13,6 +13,7 @@ namespace {
 TestAccount onDay(int day) {
     return account().lv(25).gold(0).with([day](Account& player) {
         player.state<Rewards>().firstDay = player.day - day + 1;
+        player.state<Rewards>().days = day - 1;
         player.deed("arena_win", 7);
     });
 }

@@ -98,6 +98,14 @@ TEST(Lottery, SharesAreBoughtOnceOnAnyLine) {
                     }});
 }
 
+TEST(Lottery, TheGoodsFollowAPurchaseWhosePopupWasClosedBeforeItsReply) {
+    TestStage stage{account().coin(300).stuff("lotteryToken", 30)};
+    joinFirst(stage);
+    stage.fail(Req::Active_BuyLottery, Fault::late(1));
+    stage.tap("plusTen").tap("btnUse").tap("closeBtnNode").settle().wait(2);
+    EXPECT_EQ(stage.text("token"), "20");
+}
+
 TEST(Lottery, APickerStopsAtItsLimitAndThenSaysWhichItIs) {
     const struct {
         int coin, tokens, left;

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/Snatch/MySnatchInfoLayer.h"
 
 #include "app/Common/Effects/NodeEffects.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/scenes/UI/MainCity/Snatch/SnatchInfoCellNode.h"
 
@@ -10,10 +11,9 @@ void MySnatchInfoLayer::initUI() {
     list_->itemCount = [this] { return entries_.size(); };
     list_->makeCell = [] { return make<SnatchInfoCellNode>(SnatchInfoCellNode::Form::wide); };
     list_->onFillCell = [this](Node& node, int index) {
-        auto& cell = static_cast<SnatchInfoCellNode&>(node);
-        cell.updateUI(entries_[size_t(index)]);
-        cell.onBought = [this] { updateUI(); };
+        static_cast<SnatchInfoCellNode&>(node).updateUI(entries_[size_t(index)]);
     };
+    afterMerge(*this, {Req::Active_BuyLottery}, [this] { updateUI(); });
 }
 
 void MySnatchInfoLayer::updateUI() {

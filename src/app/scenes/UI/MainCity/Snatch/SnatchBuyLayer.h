@@ -3,7 +3,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Data/Events/SnatchData.h"
 
-// Asks how many shares of a good to buy. Tells its opener when the lottery has changed.
+// Asks how many shares of a good to buy.
 class SnatchBuyLayer final : public CLayerBase {
 public:
     explicit SnatchBuyLayer(SnatchGood good)
@@ -15,7 +15,7 @@ private:
     void numNodeCb(int64_t proposed);
     void prompt(SnatchData::Most::Limit);
     void buy();
-    void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
+    void cbRequest(Request, const Json&) override { deleteMe(); }
 
     SnatchGood good_;
     int64_t count_ = 0;

@@ -28,9 +28,7 @@ void SnatchInfoCellNode::updateUI(const SnatchGood& good) {
 
 void SnatchInfoCellNode::join() {
     if (good_.my_hit || !good_.end_time.empty()) return;
-    open<SnatchBuyLayer>(*this, good_).onClose = [this](Changed changed) {
-        if (changed == Changed::yes) onBought();
-    };
+    open<SnatchBuyLayer>(*this, good_);
 }
 
 void SnatchInfoCellNode::cbRequest(Request, const Json&) {

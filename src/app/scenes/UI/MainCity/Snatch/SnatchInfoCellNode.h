@@ -14,8 +14,6 @@ public:
                                     : "CSB/MainCity/Snatch/SnatchInfoCellNode.csb"),
           form_(form) {}
 
-    Callback<> onBought;  // the stores know by then
-
     void updateUI(const SnatchGood&);
 
 private:

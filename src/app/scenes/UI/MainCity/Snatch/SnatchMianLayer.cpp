@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/Snatch/SnatchMianLayer.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/User.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
@@ -19,11 +20,10 @@ void SnatchMianLayer::initUI() {
     ui_.button("btnMine", {anniu(2), getLanText("SnatchMianLayerTip1")}, [this] { send(Req::Active_MyLotteryInfo); });
     ui_.button("btnWins", {anniu(5), getLanText("SnatchMianLayerTip2")}, [this] { send(Req::Active_MyHitLog); });
     ui_.keep<SnatchRecord>("record");
-    list_ = &ui_.grid<SnatchInfoCellNode>("list", {386, 260}, goods_,
-                                          [this](SnatchInfoCellNode& cell, const SnatchGood& good) {
-                                              cell.updateUI(good);
-                                              cell.onBought = [this] { updateUI(); };
-                                          });
+    list_ = &ui_.grid<SnatchInfoCellNode>(
+        "list", {386, 260}, goods_, [](SnatchInfoCellNode& cell, const SnatchGood& good) { cell.updateUI(good); });
+    // Also when the popup was closed before its reply, and when he has bought from among his entries.
+    afterMerge(*this, {Req::Active_BuyLottery}, [this] { updateUI(); });
 }
 
 void SnatchMianLayer::updateUI() {
