@@ -141,6 +141,7 @@ TEST_F(ServerGenerals, AreDrawnAnewEachMorningAndWhatWasEarnedIsMailed) {
     EXPECT_EQ(course["battle_card"], Json::object());
     EXPECT_EQ(course["barrier"], 1);
     EXPECT_THAT(letters(), SizeIs(2));
+    EXPECT_EQ(saved().deeds.total.at("general_beaten"), 3) << "the last one too";
     now += 24 * hour;
     start();
     EXPECT_FALSE(last["api_return"].exists());

@@ -55,6 +55,23 @@ TEST_F(ServerGodPalace, BringsByMailWhatWasEarnedAndNotOpened) {
     EXPECT_EQ(saved().countOf("StarStamina"), stamina - 12);
 }
 
+TEST_F(ServerGodPalace, AMailedBoxIsAsRichAsTheDayThatEarnedItAndItsCourtCounts) {
+    enrol("Ann", account().lv(60));
+    const auto doubled = [this](const Json& modes) {
+        world.content.replaceOwn("events", world.content.own("events").with("all_doule_award", modes));
+    };
+    doubled({{"god_weapon", {{"factor", 2}, {"tip_icon", 1}}}});
+    beat("1_1", 1, 6);
+    doubled(Json::object());
+    sleepUntilMidnight();
+    const int64_t iron = saved().countOf("8_item");
+    for (const Json& letter : ask(Req::MailGetMails)["mails"].items())
+        if (letter["mail_from"] == "The god palace") ask(Req::MailGetAward, {{"mail_id", letter["mail_id"]}});
+    EXPECT_EQ(saved().countOf("8_item"), iron + 60);
+    EXPECT_EQ(saved().deeds.total.at("palace_court"), 1);
+    EXPECT_EQ(saved().deeds.total.at("palace_win"), 6);
+}
+
 TEST_F(ServerGodPalace, ShowsTheBestWeaponOfEachLeaderAndAFewPeople) {
     enrol("Ann", account().lv(60));
     const Json hall = ask(Req::GodPalceInfo);

@@ -256,7 +256,11 @@ void end(Call& call) {
     PassCourse& course = enter(call);
     if (battle.room != roomOf(course)) {  // the pass was renewed meanwhile
         const int barrier = std::stoi(battle.room.substr(battle.room.find('_') + 1));
-        if (won) mailBox(call, call.account, barrier, battle.factor, mode);
+        if (won) {
+            mailBox(call, call.account, barrier, battle.factor, mode);
+            course.farthest = std::max(course.farthest, barrier);
+            call.deed("general_beaten");
+        }
         return tell(call);
     }
     for (const auto& [slot, unit] : battle.deck.members())

@@ -80,12 +80,13 @@ void tellOfWeapons(Call& call, const Json& stuff) {
 }
 
 // To a player who has gone on, or slept, without opening it.
-void mailBox(Call& call, const std::string& uid, const std::string& court) {
+void mailBox(Call& call, const std::string& uid, const PalaceCourts& palace) {
+    const std::string& court = palace.earned;
     call.mail(uid, {.cause = "palace box " + court,
                     .title = "A box from the god palace",
                     .from = "The god palace",
                     .text = "You left a box behind that you had fought for. Here is what it held.",
-                    .award = openedBox(call, Court::of(call, court), Box::first, Events::factorOf(call, doubleAward))});
+                    .award = openedBox(call, Court::of(call, court), Box::first, palace.factor)});
 }
 
 // ---- Who is there
@@ -189,27 +190,29 @@ void end(Call& call) {
     const RunningBattle battle = endBattle(call, mode);
     call.deed("god_palace");
     if (!won) return;
+    call.deed("palace_win");
     const size_t cut = battle.room.rfind('_');
     const Court court = Court::of(call, battle.room.substr(0, cut));
     call.award(multiplied(court.row["guard"], battle.factor));
     PalaceCourts& palace = call.account.state<PalaceCourts>();
     palace.beaten[court.id].insert(battle.room.substr(cut + 1));
     if (palace.beaten[court.id].size() < GodPalace::guards) return;
+    call.deed("palace_court");
     if (!palace.earned.empty()) {
-        mailBox(call, call.account.uid, palace.earned);
+        mailBox(call, call.account.uid, palace);
         palace.close(palace.earned);
     }
     palace.earned = court.id;
+    palace.factor = battle.factor;
 }
 
 void openBox(Call& call) {
     PalaceCourts& palace = call.account.state<PalaceCourts>();
     if (palace.earned.empty()) return call.reply("msgEx", "What was in it has come by mail.");
-    const Json stuff = openedBox(call, Court::of(call, palace.earned), Box::first, Events::factorOf(call, doubleAward));
+    const Json stuff = openedBox(call, Court::of(call, palace.earned), Box::first, palace.factor);
     palace.close(palace.earned);
     call.award(stuff);
     tellOfWeapons(call, stuff);
-    call.deed("palace_court");
 }
 
 // It yields what the guards and the box do, for the star stamina alone.
@@ -224,6 +227,7 @@ void sweep(Call& call) {
     call.award(stuff);
     tellOfWeapons(call, stuff);
     call.deed("god_palace");
+    call.deed("palace_win", GodPalace::guards);
 }
 
 // Boxes that nobody has opened by midnight.
@@ -231,7 +235,7 @@ void clearTheCourts(Call& call) {
     for (const Account* player : call.playersOfArea()) {
         const std::string earned = player->state<PalaceCourts>().earned;
         if (earned.empty()) continue;
-        mailBox(call, player->uid, earned);
+        mailBox(call, player->uid, player->state<PalaceCourts>());
         call.player(player->uid).state<PalaceCourts>().close(earned);
     }
 }

@@ -91,7 +91,7 @@ bool use(TestStage& stage, const std::string& id) {
 void playADay(TestStage& stage, Days& days) {
     stage.server().withWorld([](World& world) {
         Account player = *world.accounts.find("tester", "1");
-        for (const char* deed : {"campaign_win", "elite_win", "star_win", "palace_win"}) player.deed(deed, 25);
+        for (const char* deed : {"campaign_win", "elite_win", "star_boss", "palace_win"}) player.deed(deed, 25);
         player.changedByOthers = true;
         world.accounts.keep({&player}, {});
     });
