@@ -1,6 +1,8 @@
 // What the diligent player does on the world map: his city yields its daily resources, his troops dig, and his heroes
 // rise to higher offices.
 
+#include <algorithm>
+
 #include "Diligent.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
@@ -15,15 +17,17 @@ const SLGData& map() {
     return the<SLGData>();
 }
 
-// The richest free one that a team of that power can take.
+// The richest free one that a team of that power can take, of the resource that he has least of.
 const MapPlace* bestOre(int64_t power) {
-    const MapPlace* best = nullptr;
+    std::map<std::string, const MapPlace*> best;
     for (const auto& [cell, place] : map().getMapInfo()) {
-        const Json row = the<DICT>().mineConfig[std::to_string(place.lv)];
         if (!MapRules::isOre(place.building_type) || !place.occupied_by.empty()) continue;
-        if (row["fight_power"].toInt() < power && (!best || place.lv > best->lv)) best = &place;
+        if (the<DICT>().mineConfig[std::to_string(place.lv)]["fight_power"].toInt() >= power) continue;
+        const MapPlace*& known = best[place.building_type];
+        if (!known || place.lv > known->lv) known = &place;
     }
-    return best;
+    const auto held = [](const auto& ore) { return map().getMySGRes(ore.first); };
+    return best.empty() ? nullptr : std::ranges::min_element(best, {}, held)->second;
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Leader/LeaderData.h"
+#include "app/Data/WorldMap/SLGData.h"
 
 namespace {
 
@@ -29,6 +30,13 @@ void printLine(const std::string& when, Diligent& player) {
     for (const CardModule* hero : Diligent::strongest(4))
         std::printf(" %s %d/%d/%d", hero->name_.c_str(), hero->lv_, hero->stage_, hero->star_);
     std::printf("\n");
+    if (const SLGData& map = the<SLGData>(); map.getMySPos().isOnMap()) {
+        std::printf("         map: offices");
+        for (const CardModule* hero : Diligent::strongest(4)) std::printf(" %d", hero->office_system_.lv);
+        for (const std::string_view kind : MapRules::resources)
+            std::printf(", %ld %s", map.getMySGRes(kind), std::string(kind).c_str());
+        std::printf("\n");
+    }
     for (const auto& [mode, challenge] : diary.challenges) {
         if (challenge.wins + challenge.losses == 0) continue;
         std::printf("         %s: %d won, %d lost;", mode.c_str(), challenge.wins, challenge.losses);
