@@ -22,6 +22,7 @@
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/GeneralsPass/PassRoad.h"
 #include "app/scenes/UI/MainCity/Activity/ActivityLayer.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Pictures.h"
@@ -169,6 +170,53 @@ TEST(TheGeneralsPass, Time) {
     Node& land = *stage.get("barrier1").parent();
     land.run(forever(seq(moveTo(2, {0, 0}), moveTo(2, {-666, 0}))));
     timeFrames(stage);
+}
+
+// With a full view under the finger, a frame is to take 1 ms at most, and so is merging what a block's reply tells.
+TEST(TheWorldMap, Time) {
+    CityStage stage;
+    RequestTarget lord;
+    lord.send(Req::SlgChooseCategory, {{"category", 2}});
+    stage.settle();
+    the<Director>().push(FromCity::worldMap(FromCity::MapStart::anywhere));
+    stage.wait(2).settle().wait(3).shot();
+    const Json asked = stage.lastSent(Req::SlgBlockInfo);
+
+    const std::string home = stage.text("showx");
+    constexpr int frames = 600;
+    Point finger{900, 300};
+    stage.press(finger);
+    double draw = 0;
+    const double drag = millisecondsOf(frames, [&, frame = 0]() mutable {
+        finger = finger + (++frame / 60 % 2 ? Point{-7, -3} : Point{7, 3});
+        the<Input>().fingerMoved(finger);
+        stage.engine().step(Stage::frameTime);
+    });
+    for (int frame = 0; frame < frames / 3; ++frame) {
+        the<Input>().fingerMoved(finger - Point{float(frame * 3), 0});
+        stage.engine().step(Stage::frameTime);
+        draw += millisecondsOf(1, [&] { *stage.engine().draw(); }) / (frames / 3);
+        stage.frame().shot();
+    }
+    EXPECT_NE(stage.text("showx"), home) << "the map stands still";
+    stage.release();
+    std::printf("drag: %.3f ms to play, %.3f ms to draw\n", drag, draw);
+
+    Json reply;
+    stage.server().withWorld([&](World& world) {
+        const Account player = *world.accounts.find("tester", "1");
+        const Json identity{{"open_id", "tester"}, {"area_id", "1"}, {"uid", player.uid}};
+        const Incoming in{Req::SlgBlockInfo,
+                          std::string(Requests::methodOf(Req::SlgBlockInfo)),
+                          "",
+                          identity.with(asked),
+                          1'000'000,
+                          true};
+        reply = answerRequest(world, allRoutes(), in, player.caughtUpTo)["data"];
+    });
+    std::printf("merge: %.3f ms for %zu cells\n",
+                millisecondsOf(100, [&] { the<Replies>().succeed(Req::SlgBlockInfo, reply); }),
+                reply["map_info"].size());
 }
 
 // No frame of the first hour is to take more than 30 ms, though no picture has been read before: of the drawing

@@ -59,7 +59,6 @@ void SLGData::setEventLine() {
     const MapPlace* city = getMyCityData();
     if (!city) return;
     const Json record = city->record;
-    wall_up_end_ = now() + record["wall_up_cd"].toInt();
     mine_ = {city->category, city->user_guild};
     lord_category_ = int(record["lord_category"].toInt(city->category));
     for (size_t deck = 0; deck < defenceTeam_.size(); ++deck)
@@ -277,7 +276,7 @@ std::vector<EventLine> SLGData::getBtnEvent() const {
     };
     std::vector<EventLine> lines;
     for (const EventLine& line : eventLine_)
-        if (line.eventType != Kind::defence && line.endTime > now() &&
+        if (line.eventType != Kind::defence && line.endTime >= now() &&
             (line.doWhat != EventLine::With::rally || line.teamleaderlord == user().uid_))
             lines.push_back(line);
     std::ranges::stable_sort(lines, {},

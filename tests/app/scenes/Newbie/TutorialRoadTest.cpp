@@ -8,6 +8,7 @@
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/Opening/Opening.h"
+#include "app/scenes/UI/SLG/SLGFirstEnter.h"
 #include "engine/base/Format.h"
 #include "server/Call.h"
 #include "server/families/battles/Campaign.h"
@@ -136,10 +137,10 @@ TEST(TutorialRoad, GoesOnWhenEachBattleIsLostOnce) {
 TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
     const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4}, {"3_1", 1},
                                                {"3_7", 6}, {"3_8", 4}, {"3_9", 4}, {"4_2", 4},  {"4_4", 5},
-                                               {"4_9", 4}, {"5_4", 6}, {"6_9", 4}, {"10_1", 3}};
+                                               {"4_9", 4}, {"5_4", 6}, {"6_9", 4}, {"8_2", 2},  {"10_1", 3}};
     for (const auto& [room, pointers] : guides) {
         SCOPED_TRACE(room);
-        const bool isLate = room == "6_9" || room == "10_1";
+        const bool isLate = room == "6_9" || room == "8_2" || room == "10_1";
         const auto army = [isLate](Account& player) {
             player.deed("campaign_win", 10);
             for (auto& [cid, hero] : player.state<Army>().heroes) {
@@ -158,6 +159,21 @@ TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
         };
         pupil.followUntil(isFree);
         EXPECT_EQ(pointed, pointers);
+        if (room == "8_2") stage.waitUntil([&] { return stage.isOpen<SLGFirstEnter>(); });
         if (room == "4_4") EXPECT_EQ(stage.savedAccount().state<StarSigns>().faces["1_sroom"].size(), 1u);
     }
+}
+
+TEST(OpenGuides, OfficesAreShownOnceAtTheListOfHeroes) {
+    CityStage stage{account().room("8_3").lv(50)};
+    Pupil pupil{stage};
+    int pointed = 0;
+    pupil.beforeTap = [&](const std::string& what) { pointed += what == "pointer"; };
+    stage.tap("heroBtn").settle();
+    EXPECT_EQ(getOpenStep(), "8_2_2");
+    pupil.followUntil(isFree);
+    EXPECT_EQ(pointed, 3);
+    the<Director>().popToRoot();
+    stage.settle().tap("closeBtnNode").settle().tap("heroBtn").settle();
+    EXPECT_EQ(getOpenStep(), noGuide);
 }

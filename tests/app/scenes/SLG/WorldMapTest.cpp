@@ -3,6 +3,7 @@
 #include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/WorldMap/SLGData.h"
+#include "app/Network/ServerClock.h"
 #include "app/Openers/GuildHall.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
@@ -57,6 +58,34 @@ MapPlace find(F fits) {
 MapPlace freeOre() {
     return find(
         [](const MapPlace& place) { return MapRules::isOre(place.building_type) && place.occupied_by.empty(); });
+}
+
+// His city is founded already: what that sends is no part of a road.
+void standOnTheMap(TestStage& stage) {
+    settleDown(stage);
+    enterMap(stage);
+    stage.takeSent();
+}
+
+void standBeforeARival(TestStage& stage) {
+    standOnTheMap(stage);
+    stage.tap("find").settle();
+    stage.takeSent();
+}
+
+void touchCell(TestStage& stage, MapCell cell) {
+    stage.tap(cell.key() + "/touch").settle();
+}
+
+void sendTheBest(TestStage& stage) {
+    stage.settle();
+    for (const char* hero : {"list_1_card", "list_2_card", "list_8_card", "list_9_card", "list_13_card"})
+        stage.tap(hero);
+    stage.tap("fightBtn");
+}
+
+TestAccount richLord() {
+    return account().full().stuff("wood", 100'000).stuff("stone", 100'000).stuff("iron", 100'000);
 }
 
 std::function<void(TestStage&)> onTheMap(std::function<void(Node&)> openScreen) {
@@ -160,4 +189,86 @@ SCREENS(WorldMap) {
          .wayOut = "btnBack",
          .player = veteran},
     };
+}
+
+TEST(WorldMapOnABadLine, ANewcomerFoundsHisCity) {
+    const Road::Play enterAnew = [](TestStage& stage) {
+        the<Director>().popToRoot();
+        stage.frame();
+        enterMap(stage);
+    };
+    const Road::Play choose = [](TestStage& stage) { stage.tap("difficultyNode2").settle().tap("rightBtnNode"); };
+    walkOnABadLine(
+        {.player = account().full(),
+         .steps = {{.take = enterMap, .again = enterAnew},
+                   {.take = choose,
+                    .again =
+                        [=](TestStage& stage) { stage.shows("difficultyNode2") ? choose(stage) : enterAnew(stage); }}},
+         .arrived = [](TestStage& stage) {
+             ASSERT_TRUE(map().getMyCityData());
+             EXPECT_EQ(map().getMyCityData()->category, 2);
+             EXPECT_TRUE(stage.shows(map().getMySPos().key()));
+         }});
+}
+
+// What a lord does from the map, each from a fresh start.
+TEST(WorldMapOnABadLine, WhatALordOrdersHappensOnce) {
+    struct Order {
+        const char* name;
+        Road::Play arrive, open;
+        const char* button;  // of the opened screen
+        Road::Play confirm;
+        std::function<bool()> isDone;
+    };
+    const Road::Play openRival = [](TestStage& stage) { touchCell(stage, map().getFindFightPos()); };
+    const Road::Play sayYes = [](TestStage& stage) { stage.tap("rightBtnNode"); };
+    const Order orders[]{
+        {"take an ore", standOnTheMap, [](TestStage& stage) { touchCell(stage, freeOre().cell); }, "attackBtn",
+         sendTheBest,
+         [] { return map().getEventLine().size() == 1 && map().getCardState("1_card") == EventLine::Kind::attack; }},
+        {"scout", standBeforeARival, openRival, "findBtn", sayYes,
+         [] { return map().getScoutTimeTip().left == map().getScoutTimeTip().most - 1; }},
+        {"declare war, which ends his own peace", standBeforeARival, openRival, "sayFIghtBtn", sayYes,
+         [] {
+             return map().getEnemyInfo().size() == 1 &&
+                    map().getMyCityData()->war_avoid_end <= the<ServerClock>().getTimeStamp();
+         }},
+        {"call a rally", standOnTheMap,
+         [](TestStage& stage) { touchCell(stage, find([](const MapPlace& place) { return place.isMonster(); }).cell); },
+         "togeherBtn",
+         [=](TestStage& stage) {
+             sayYes(stage);
+             sendTheBest(stage);
+         },
+         [] { return map().getMarshalRecordArr().size() == 1 && map().getMarshalRecordArr()[0].haveMe; }},
+        {"raise the wall", standOnTheMap, [](TestStage& stage) { stage.tap("btnCity2").settle().tap("tab3").settle(); },
+         "upAddNode", sayYes, [] { return map().getMyCityData()->lv == 2; }},
+    };
+    for (const Order& order : orders) {
+        SCOPED_TRACE(order.name);
+        const Road::Play give = [&order](TestStage& stage) {
+            if (order.isDone()) return;                         // only what the map asks by itself was refused
+            if (!stage.shows(order.button)) order.open(stage);  // it was closed before a refusal
+            stage.tap(order.button).settle();
+            order.confirm(stage);
+        };
+        walkOnABadLine({.player = richLord(),
+                        .steps = {{.take = order.arrive}, {.take = order.open}, {.take = give}},
+                        .arrived = [&](TestStage&) { EXPECT_TRUE(order.isDone()); }});
+    }
+}
+
+TEST(WorldMapOnABadLine, AHeroIsPromotedOnce) {
+    walkOnABadLine({.player = richLord(),
+                    .steps = {{.take =
+                                   [](TestStage& stage) {
+                                       settleDown(stage);
+                                       stage.open<HeroLayerNew>(0, std::vector<std::string>{"13_card"});
+                                       stage.settle().tap("btnPos").settle();
+                                       stage.takeSent();
+                                   }},
+                              {.take = [](TestStage& stage) { stage.tap("btnUp"); }}},
+                    .arrived = [](TestStage&) {
+                        EXPECT_EQ(the<CardData>().getAllUserCardsByUcid("13_card")->office_system_.lv, 6);
+                    }});
 }

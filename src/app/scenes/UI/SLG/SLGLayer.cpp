@@ -4,6 +4,7 @@
 
 #include "app/Common/Prompts/GetWayNode.h"
 #include "app/Common/Toolkit.h"
+#include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Data/WorldMap/SLGData.h"
 #include "app/scenes/UI/SLG/MapFeatures.h"
@@ -167,10 +168,21 @@ void SLGLayer::touchCell(MapCell cell) {
     if (!place) return;
     if (cell == map().getMySPos()) return the<Director>().pop(the<Director>().running());
     if (map().canMoveCategory(*place)) return moveCityTo(*place);
-    const std::string& holder = place->holder();
+    if (place->isMonster() && !mayHunt(*place)) return;
+    const std::string holder = place->holder();
+    asked_ = {holder, cell};
     if (holder.size() <= 1) return showCityMessage(cell, {});
-    asked_[holder] = cell;
     map().sendRequest(*this, Req::MainUserDetailMessage, {{"other_uid", holder}});
+}
+
+bool SLGLayer::mayHunt(const MapPlace& monster) {
+    if (!map().getMarshalState(monster).may) {
+        showToast(getLanText("SLGSMTip5"));
+        return false;
+    }
+    if (!map().isMonOutRang(monster) || map().getIsShowMarshalFlag(monster) != SLGData::Flag::none) return true;
+    showToast(getLanText("SLGQuone1", ComFunc::getHourMinSec(map().settings().mon_attack_range).text()));
+    return false;
 }
 
 void SLGLayer::moveCityTo(const MapPlace& place) {
@@ -208,15 +220,21 @@ void SLGLayer::cbRequest(Request request, const Json& reply) {
         showToast(getLanText("SLGTenTop3"));
         map().moveCityState = false;
         showCity();
+        onMiddle(middle_);
         break;
     case Req::SlgBlockInfo:
     case Req::SlgSlgInfo:
         showCity();
+        onMiddle(middle_);  // the way there may be another one now
         openArrived();
         break;
     case Req::MainUserDetailMessage:
-        if (const auto asked = asked_.extract(sent()["other_uid"].toText())) showCityMessage(asked.mapped(), reply);
+        if (sent()["other_uid"].toText() == asked_.first) showCityMessage(std::exchange(asked_, {}).second, reply);
         break;
     default: break;
     }
+}
+
+void SLGLayer::cbRefused(Request request) {
+    if (request == Req::SlgBlockInfo) opens_ = {};
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "app/Data/WorldMap/MapPlace.h"
 #include "app/Network/RequestTarget.h"
 #include "app/scenes/UI/SLG/MapView.h"
@@ -37,6 +35,7 @@ private:
     void touchEnded(const Touch&) override;
     void touchCancelled(const Touch& touch) override { touchEnded(touch); }
     void cbRequest(Request, const Json& reply) override;
+    void cbRefused(Request) override;
 
     Point toField(MapView::Place) const;
     void moved();
@@ -46,6 +45,7 @@ private:
     void openArrived();
 
     void touchCell(MapCell);
+    static bool mayHunt(const MapPlace& monster);  // or a toast tells why not
     void moveCityTo(const MapPlace&);
     void showCityMessage(MapCell, const Json& holder);
 
@@ -60,6 +60,6 @@ private:
     MapCell middle_{1, 1}, opens_;
     MapView::Place rest_;  // of the finger's way, below a whole point
     bool touchMove_ = false, drags_ = false;
-    std::map<std::string, MapCell> asked_;  // whose holder was asked for, by his uid
+    std::pair<std::string, MapCell> asked_;  // the last one touched, while its holder is asked for: his uid
     Weak<CLayerBase> message_;
 };

@@ -66,6 +66,7 @@ void SLGMainLayer::initUI() {
         addButton(formatText("btnCity%d", number), formatText("IMGUI/SLGRes/btnCity%d.png", number),
                   [this, action = action] { (scene_.*action)(); });
     ui_.keep<SLGMessage>("reports");
+    ui_.get("arrows").run(forever(seq(moveBy(0.5, {8, 0}), moveBy(0.3, {-8, 0}))));
 
     the<MyApp>().UserInfo.listen(*this, [this] { refreshDiamond(); });
     refreshDiamond();
@@ -124,6 +125,7 @@ void SLGMainLayer::showEventTime() {
         const size_t i = rows_.size();
         Node& row = ui_.get("events").add<Node>();
         row.pos.y = -rowHeight * float(i);
+        ui_.get("arrows").add<Sprite>("IMGUI/SLGRes/arrowTip.png").pos.y = row.pos.y;
         rows_.push_back(Ui::load(row, "CSB/SLG/EventRow.csb"));
         rows_.back().onTap("touch", [this, i] {
             if (i < shown_.size()) showTip(EventLine(shown_[i]));
@@ -131,7 +133,7 @@ void SLGMainLayer::showEventTime() {
     }
     for (size_t i = 0; i < rows_.size(); ++i) {
         const Ui& row = rows_[i];
-        row.root().visible = i < shown_.size();
+        row.root().visible = ui_.get("arrows").children()[i]->visible = i < shown_.size();
         if (i >= shown_.size()) continue;
         row.picture("icon", iconOf(shown_[i]));
         const Size icon = row.get("icon").size;

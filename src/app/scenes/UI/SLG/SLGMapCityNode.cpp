@@ -3,7 +3,6 @@
 #include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
-#include "app/Data/Rules/GameTime.h"
 #include "app/Data/WorldMap/SLGData.h"
 #include "app/Network/ServerClock.h"
 #include "engine/base/Format.h"
@@ -37,7 +36,7 @@ int badgeOf(const MapPlace& place) {
 void SLGMapCityNode::initUI() {
     passesOpacity = true;
     ui_.get("flag").run(forever(seq(scaleTo(0.4, 0.7f), scaleTo(0.2, 0.9f))));
-    ui_.onTap("touch", [this] { tapped(); });
+    ui_.onTap("touch", [this] { onTap_(cell_); });
 }
 
 void SLGMapCityNode::updateUI(const MapPlace& place) {
@@ -99,15 +98,4 @@ void SLGMapCityNode::creatHero(int level) {
         heroNode_->scaleX = -1;
     }
     heroNode_->visible = true;
-}
-
-void SLGMapCityNode::tapped() {
-    const MapPlace* place = map().getMapPosInfo(cell_);
-    if (!place) return;
-    if (place->isMonster()) {
-        if (!map().getMarshalState(*place).may) return showToast(getLanText("SLGSMTip5"));
-        if (map().isMonOutRang(*place) && map().getIsShowMarshalFlag(*place) == SLGData::Flag::none)
-            return showToast(getLanText("SLGQuone1", ComFunc::getHourMinSec(map().settings().mon_attack_range).text()));
-    }
-    onTap_(cell_);
 }

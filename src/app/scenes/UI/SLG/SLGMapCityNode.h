@@ -18,7 +18,6 @@ private:
     void showSite();
     void showCity(const MapPlace&);
     void creatHero(int level);
-    void tapped();
 
     Callback<MapCell> onTap_;
     MapCell cell_;

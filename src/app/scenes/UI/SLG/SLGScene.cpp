@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr float belowTop = 330;  // the button that hides the others, under those at the right
+
 SLGData& map() {
     return the<SLGData>();
 }
@@ -32,10 +34,10 @@ SLGScene* SLGScene::current() {
 SLGScene::SLGScene() {
     fillsWindow = RedGiftFig = true;
     map().moveCityState = false;
+    map().refresh = {};  // what held it back may have gone with an earlier map
     sLGLayer = &addHomeChild(make<SLGLayer>());
     sLGMainLayer = &addHomeChild(make<SLGMainLayer>(*this), 1);
     showUIBtn = &addHomeChild(make<QVButton>("IMGUI/SLGRes/uiHideBtn.png"), 2, "showUI");
-    showUIBtn->pos = {1290, 420};
     showUIBtn->onClick = [this] {
         MusicDirector::playUISure();
         showUi(!sLGMainLayer->visible);
@@ -49,6 +51,7 @@ void SLGScene::fit(Size visibleSize) {
     if (!sLGLayer) return;
     sLGLayer->setHeight(visibleSize.height);
     sLGMainLayer->fit(visibleSize);
+    showUIBtn->pos = {1290, (designSize.height + visibleSize.height) / 2 - belowTop};
 }
 
 void SLGScene::update() {
