@@ -124,7 +124,12 @@ SCREENS(WorldMap) {
          .reach =
              [](TestStage& stage) {
                  settleDown(stage);
+                 Asker lord;
+                 const MapPlace rival =
+                     find([](const MapPlace& place) { return place.isCity() && map().canAttackCategory(place); });
+                 lord.send(Req::SlgDeclareWar, {{"target_uid", rival.lord}});  // the reports tell of it
                  enterMap(stage);
+                 stage.tap("reports/tab").settle();
              },
          .wayOut = "back",
          .player = veteran,

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/SLG/SLGMessage.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Toolkit.h"
 #include "app/MyApp.h"
 #include "engine/text/RichText.h"
@@ -23,11 +24,11 @@ void SLGMessage::initUI() {
                           const auto [between, after] = wordsOf(message.type);
                           cell.text("time", message.time);
                           RichText& line = cell.put<RichText>("text", 345.f);
-                          line.anchor = {0, 0.5f};
                           line.addText(message.attacker_name, nameStyle);
                           line.addText(between, wordStyle);
                           line.addText(message.defender_name, nameStyle);
                           line.addText(after, wordStyle);
+                          line.pos = {0, line.textSize().height / 2};
                       });
     ui_.button("tab", {.picture = "IMGUI/SLGRes/unBackBtn.png"}, [this] { showUi(!shown_); });
     the<MyApp>().SLGMessage.listen(*this, [this] { updateListView(); });
@@ -37,6 +38,7 @@ void SLGMessage::initUI() {
 void SLGMessage::updateListView() {
     rows_ = the<SLGData>().getSLGMessage();
     list_->refresh();
+    ComFunc::shwNoTip(ui_.get("list"), ui_.get("list").size.center(), rows_.size(), 0.6f);
     if (!rows_.empty()) list_->scrollToItem(int(rows_.size()) - 1);
 }
 
