@@ -30,10 +30,10 @@ Realm::Rally& gatheringRally(Call& call) {
     return realm.rallies[id];
 }
 
-std::string rallyAgainst(Call& call, const std::string& target) {
+bool isRalliedAgainst(Call& call, const std::string& target) {
     for (const auto& [id, rally] : realmOf(call).rallies)
-        if (rally.target == target && rally.back == 0) return id;
-    return "";
+        if (rally.target == target && rally.back == 0) return true;
+    return false;
 }
 
 // Mates who play while it gathers come along, if they are strong enough to be of use.
@@ -79,10 +79,9 @@ void start(Call& call) {
     require(!isOwnSide(call, call.account.uid, place) && place.lord != call.account.uid, "They are on your side.");
     const MapSettings settings = mapSettings(call);
     const MapCell home = MapCell::at(ownCity(call).at);
-    if (place.isMonster()) {
-        require(marchTime(call, call.account.uid, home, target) < settings.mon_attack_range, "That is too far away.");
-        require(rallyAgainst(call, target.key()).empty(), "Others march on that monster.");
-    }
+    require(!place.isMonster() || marchTime(call, call.account.uid, home, target) < settings.mon_attack_range,
+            "That is too far away.");
+    require(!isRalliedAgainst(call, target.key()), "A rally marches on them already.");
     for (const auto& [id, rally] : realmOf(call).rallies)
         require(rally.target != target.key() || rally.from != home.key(), "Your rally against it gathers already.");
     Realm::Team team = teamNamedBy(call, "deck");

@@ -23,7 +23,7 @@ std::string stateText(Kind kind, EventLine::With with) {
     switch (kind) {
     case Kind::attack: return Language::getLanText("SLGJQTip1");
     case Kind::liveIn: return Language::getLanText("SLGJQTip2");
-    case Kind::back: return Language::getLanText("SLGJQTip3");
+    case Kind::back: return Language::getLanText("SLGReturning");
     case Kind::marshaling: return Language::getLanText("SLGJQTip8");
     case Kind::help: return with == EventLine::With::reinforcement ? Language::getLanText("SLGJQTip9") : "";
     case Kind::defence:

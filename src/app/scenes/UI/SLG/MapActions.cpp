@@ -38,7 +38,7 @@ std::string MapActions::nameOf(const MapPlace& place) {
     if (place.isMonster()) return getLanText("SLGSMTip4", place.lv);
     if (!place.lord.empty()) return place.lord_name;
     if (!MapRules::isOre(place.building_type)) return getLanText("SLGEleveTip8");
-    return std::to_string(place.lv) + getLanText("Text_Grade") + ComFunc::getStuffInfoById(place.building_type).name_;
+    return getLanText("SLGOreName", place.lv, ComFunc::getStuffInfoById(place.building_type).name_);
 }
 
 void MapActions::speedUp(RequestTarget& host, const EventLine& line) {

@@ -144,6 +144,10 @@ void SLGScene::reopen(MapCell cell) {
     sLGLayer->openCell(cell);
 }
 
+void SLGScene::findRally(MapCell target) {
+    if (std::exchange(looksForRally_, target) != target) goToNow(target, Opens::yes);
+}
+
 void SLGScene::removeLGLayer() {
     sLGLayer->removeNode();
 }

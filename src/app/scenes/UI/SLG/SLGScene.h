@@ -19,6 +19,8 @@ public:
     void goToNow(MapCell, Opens = Opens::no);
     void doRefresh();      // draws the cells as the store knows them
     void reopen(MapCell);  // with what the last reply has changed
+    // A rally against that place isn't among those that are known: asks for the map once, and opens the place anew.
+    void findRally(MapCell target);
     void closeWall();
     void removeLGLayer();  // closes what is open of a city or monster
 
@@ -56,4 +58,5 @@ private:
     SLGMainLayer* sLGMainLayer = nullptr;
     QVButton* showUIBtn = nullptr;
     Weak<CLayerBase> wallLayer_;
+    MapCell looksForRally_;
 };

@@ -149,5 +149,6 @@ void SLGWallBuZDefChooseLayer::menuCallback(Button button) {
     auto& mine = decks[size_t(idx_ - 1)];
     mine = {};
     std::ranges::copy(idsOf(lineUp()), mine.begin());
+    deleteMe();
     onSave_(decks);
 }

@@ -42,7 +42,13 @@ void join(CLayerBase& host, const Muster& muster) {
 
 }  // namespace
 
+bool MusterActions::isOver(const Muster& muster) {
+    const int64_t end = endOfPhase(muster);
+    return end > 0 && end - now() <= 1;
+}
+
 MusterActions::Act MusterActions::actOf(const Muster& muster) {
+    if (isOver(muster)) return Act::none;
     if (!muster.isRally()) {
         if (muster.teamleaderlord == user().uid_) return Act::none;
         if (!muster.haveMe) return Act::join;

@@ -14,6 +14,7 @@ std::string nameOf(Act);
 std::string phaseText(const Muster&);  // with a rally's countdown
 // When the server is to be asked again; 0 when nothing of the player's ends there.
 int64_t endOfPhase(const Muster&);
+bool isOver(const Muster&);  // the phase that is known
 
 // Asks what is to be asked and sends for `host`, whose `cbRequest` hears of the reply.
 void carryOut(CLayerBase& host, const Muster&, Act);

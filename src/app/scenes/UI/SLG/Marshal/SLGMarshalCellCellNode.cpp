@@ -1,15 +1,23 @@
 #include "app/scenes/UI/SLG/Marshal/SLGMarshalCellCellNode.h"
 
 #include "app/Common/Toolkit.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/WorldMap/SLGData.h"
-#include "app/Network/ServerClock.h"
 
 using MusterActions::Act;
+
+namespace {
+
+bool concernsMe(const Muster& muster) {
+    return muster.haveMe || muster.teamleaderlord == user().uid_;
+}
+
+}  // namespace
 
 void SLGMarshalCellCellNode::initUI() {
     for (int slot = 1; slot <= MapRules::mostTogether; ++slot)
         ui_.onTap(formatText("slot%d/touch", slot), [this, slot] {
-            if (size_t(slot) <= muster_.userinfo.size() || muster_.haveMe) return;
+            if (size_t(slot) <= muster_.userinfo.size() || concernsMe(muster_)) return;
             act_ == Act::join ? onAct(act_) : showToast(getLanText("SLGmarOne2"));
         });
     every(1, [this] { myUpdate(); });
@@ -22,7 +30,7 @@ void SLGMarshalCellCellNode::updateUI(const Muster& muster) {
     for (int slot = 1; slot <= MapRules::mostTogether; ++slot) {
         const Ui row = ui_.part(formatText("slot%d", slot));
         const bool isTaken = size_t(slot) <= muster.userinfo.size();
-        row.picture("ground", formatText("IMGUI/SLGRes/Marshal/cellbg%d.png", muster.haveMe ? 2 : 1));
+        row.picture("ground", formatText("IMGUI/SLGRes/Marshal/cellbg%d.png", concernsMe(muster) ? 2 : 1));
         row.show("head", isTaken);
         row.show("name", isTaken);
         if (!isTaken) continue;
@@ -43,9 +51,7 @@ void SLGMarshalCellCellNode::showButton() {
 void SLGMarshalCellCellNode::myUpdate() {
     ui_.text("phase", MusterActions::phaseText(muster_));
     if (std::exchange(act_, MusterActions::actOf(muster_)) != act_) showButton();
-    const int64_t end = MusterActions::endOfPhase(muster_);
-    if (end == 0 || end - the<ServerClock>().getTimeStamp() > 1) return;
+    if (!MusterActions::isOver(muster_)) return;
     the<SLGData>().refresh.setReqNum(-1);
-    if (std::exchange(act_, Act::none) != Act::none) showButton();
     onStale();
 }

@@ -1,17 +1,28 @@
 #include "app/scenes/UI/SLG/SLGUI/MusterPanel.h"
 
+#include "app/Data/WorldMap/SLGData.h"
 #include "app/scenes/UI/SLG/Marshal/SLGMarshalCellCellNode.h"
 #include "app/scenes/UI/SLG/SLGScene.h"
 
 void showMuster(CLayerBase& screen, const Ui& ui, const Muster* muster) {
-    constexpr float lift = 120;  // makes room for the panel
+    constexpr float room = 260;  // for the panel
+    constexpr Point belowThem{232, -42};
     ui.show("muster", muster != nullptr);
-    ui.root().pos.y = designSize.height / 2 + (muster ? lift : 0);
+    ui.root().pos.x = designSize.width / 2 - (muster ? room : 0);
     if (!muster) return;
     auto& members = ui.keep<SLGMarshalCellCellNode>("muster/members");
     members.onAct = [&screen, shown = *muster](MusterActions::Act act) { MusterActions::carryOut(screen, shown, act); };
     members.onStale = [] {
         if (SLGScene* scene = SLGScene::current()) scene->removeLGLayer();
     };
+    members.ui().get("btnAct").pos = belowThem;
     members.updateUI(*muster);
+}
+
+const Muster* rallyAgainst(const MapPlace& place) {
+    const SLGData::RallyState state = the<SLGData>().getMarshalState(place);
+    if (!state.from) return nullptr;
+    const Muster* rally = the<SLGData>().getMarshalRecordByPos(*state.from, place.cell);
+    if (SLGScene* scene = SLGScene::current(); scene && !rally) scene->findRally(place.cell);
+    return rally;
 }

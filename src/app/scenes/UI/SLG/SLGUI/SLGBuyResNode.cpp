@@ -51,7 +51,7 @@ void SLGBuyResNode::tellLimit() {
 }
 
 void SLGBuyResNode::buy() {
-    if (willBuyNum_ < 1) return showToast(getLanText("SLGSOneTip4"));
+    if (willBuyNum_ < 1) return showToast(getLanText(quoteOf(0).left() > 0 ? "SLGChooseSome" : "SLGSOneTip4"));
     if (isSending(Req::SlgBuyResources)) return;
     pay(*this, {.price = quoteOf(willBuyNum_).price, .then = [this] {
                     the<SLGData>().sendRequest(*this, Req::SlgBuyResources, {{"cnt", willBuyNum_}});

@@ -79,13 +79,7 @@ void SLGMonstarMessage::updateUI() {
         ui_.text("nameLabel", leader_["name"]);
     }
     ui_.show("togeherBtn", state.may && !state.from);
-    showMarshalList();
-}
-
-void SLGMonstarMessage::showMarshalList() {
-    const SLGData::RallyState state = map().getMarshalState(placeAt(cell_));
-    const Muster* rally = state.from ? map().getMarshalRecordByPos(*state.from, cell_) : nullptr;
-    showMuster(*this, ui_, rally);
+    showMuster(*this, ui_, rallyAgainst(placeAt(cell_)));
 }
 
 void SLGMonstarMessage::startRally() {

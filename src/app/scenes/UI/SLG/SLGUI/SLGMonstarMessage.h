@@ -14,7 +14,6 @@ private:
     void cbRequest(Request, const Json& reply) override;
     void showDrops(const Json& monster);
     void doReq();
-    void showMarshalList();
     void startRally();
 
     MapCell cell_;

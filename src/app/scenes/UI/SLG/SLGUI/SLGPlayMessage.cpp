@@ -3,6 +3,7 @@
 #include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Icons/ComLeaderHead.h"
 #include "app/Common/Toolkit.h"
+#include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/WorldMap/SLGData.h"
 #include "app/Network/ServerClock.h"
@@ -39,13 +40,16 @@ void SLGPlayMessage::showLord() {
     ui_.text("posTip", getLanText("SLGSecTop5", city_.cell.x, city_.cell.y));
     ui_.text("fightPower", lord_["total_strength"].toInt());
     for (size_t i = 0; i < heroesShown; ++i) {
-        const Json hero = lord_["cards"][i];
-        const Json record = hero[1];
-        const std::string cid = hero[0].toText();
-        ui_.keep<ComHeroHead>("heroNode" + std::to_string(i + 1))
-            .updateUI(cid.empty() ? HeroPortrait()
-                                  : HeroPortrait::of(cid, int(record["lv"].toInt(1)), int(record["stage"].toInt(1)),
-                                                     int(record["star"].toInt(1))));
+        const Json pair = lord_["cards"][i];
+        auto& head = ui_.keep<ComHeroHead>("heroNode" + std::to_string(i + 1));
+        const std::string cid = pair[size_t(0)].toText();
+        if (!the<DICT>().getBaseCardByCid(cid).exists()) {
+            head.updateUI({});
+            continue;
+        }
+        CardModule hero(cid);
+        hero.update(pair[1]);
+        head.updateUI(HeroPortrait(hero));
     }
 }
 
@@ -82,8 +86,7 @@ void SLGPlayMessage::addMiddleButton() {
 }
 
 void SLGPlayMessage::showTroops() {
-    const SLGData::RallyState state = map().getMarshalState(city_);
-    const Muster* muster = state.from ? map().getMarshalRecordByPos(*state.from, city_.cell) : nullptr;
+    const Muster* muster = rallyAgainst(city_);
     if (!muster && map().canHelp(city_)) muster = map().getHelpIn(city_.cell);
     showMuster(*this, ui_, muster);
 }

@@ -46,9 +46,10 @@ void SLGWallJQNode::myUpdate() {
 void SLGWallJQNode::showTroop(const Ui& cell, const EventLine& troop) {
     const MapPlace& goal = troop.farCell;
     cell.text("state", troop.msg,
-              troop.eventType == Kind::attack ? marching
-              : troop.eventType == Kind::back ? returning
-                                              : resting);
+              isAnothers(troop)                 ? resting
+              : troop.eventType == Kind::attack ? marching
+              : troop.eventType == Kind::back   ? returning
+                                                : resting);
     cell.text("name", goal.isKnown() ? MapActions::nameOf(goal) : "");
     cell.text("time", ComFunc::getHourMinSec(secondsLeft(troop)).text());
     const std::string monster = the<DICT>().slgmonCfg[std::to_string(goal.lv)]["mon_id"].toText();

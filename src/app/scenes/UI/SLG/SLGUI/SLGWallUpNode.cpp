@@ -2,7 +2,6 @@
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/User.h"
-#include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/WorldMap/SLGData.h"
 
 void SLGWallUpNode::initUI() {
@@ -14,7 +13,7 @@ void SLGWallUpNode::initUI() {
     for (const char* resource : {"wood", "stone", "iron", "gold"}) {
         const int64_t cost = next_["wall_resource"][resource].toInt(unknown);
         const int64_t owned = std::string_view(resource) == "gold" ? user().gold_ : the<SLGData>().getMySGRes(resource);
-        ui_.text(std::string(resource) + "Num", ComFunc::setWan(cost), owned < cost ? lacking : Color::white);
+        ui_.text(std::string(resource) + "Num", cost, owned < cost ? lacking : Color::white);
         isOk &= owned >= cost;
     }
     const auto line = [&](const char* node, const char* text, const char* field) {

@@ -85,8 +85,8 @@ void SLGWallWallNode::showState(const Json& own) {
     const int64_t wait = map().wallUpEnd() - now();
     const bool isDamaged = own["wall_hp"].toInt(MapRules::wholeWall) < MapRules::wholeWall;
     isReady_ = !isDamaged && wait <= 0;
-    ui_.text("timeDown", wait > 0 ? getLanText("SLGWait") + ComFunc::getHourMinSec(wait).text()
-                                  : formatText("x=%d,y=%d", map().getMySPos().x, map().getMySPos().y));
+    ui_.text("timeDown", wait > 0 && !isDamaged ? getLanText("SLGWait") + ComFunc::getHourMinSec(wait).text()
+                                                : formatText("x=%d,y=%d", map().getMySPos().x, map().getMySPos().y));
     ui_.show("lvMax", isAtTop && !isDamaged && wait <= 0);
     ui_.show("upAddNode", isDamaged || wait > 0 || !isAtTop);
     const auto button = [this](const char* text, Callback<> onClick) {
@@ -110,7 +110,7 @@ void SLGWallWallNode::showAction(Action action, const Json& own) {
     const bool isRunning = action == raiseShield && peaceEnd >= now();
     const bool isFree = (action == moveAnywhere && own["free_migrate_time"].toInt() < now()) ||
                         (action == raiseShield && own["war_avoid_cnt"].toInt() < 1);
-    row.text("tip", isRunning ? getLanText("SLGWait") + ComFunc::getHourMinSec(peaceEnd - now()).text()
+    row.text("tip", isRunning ? getLanText("SLGShieldHolds") + ComFunc::getHourMinSec(peaceEnd - now()).text()
                     : isFree  ? getLanText("SLGFree")
                               : "");
     row.show("cost", !isRunning && !isFree);

@@ -1,0 +1,457 @@
+#include "app/Data/Heroes/CardData.h"
+#include "app/Data/WorldMap/SLGData.h"
+#include "app/Openers/GuildHall.h"
+#include "app/PromisedAction.h"
+#include "app/Screens/ScreenTable.h"
+#include "app/scenes/Guild/GuildStage.h"
+#include "app/scenes/UI/HeroSys/HeroLayerNew.h"
+#include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/SLG/SLGScene.h"
+#include "app/scenes/UI/SLG/SLGWallFightChooseLayer.h"
+#include "rules/Calendar.h"
+#include "server/families/guild/Guilds.h"
+#include "server/families/heroes/Army.h"
+#include "server/families/map/Cities.h"
+#include "server/families/map/Fights.h"
+#include "server/families/map/MapClock.h"
+#include "server/people/People.h"
+
+using namespace testing;
+
+namespace {
+
+// What has happened on the map before the player looks at it.
+using History = std::function<void(Call&, Realm::City& own)>;
+
+const SLGData& map() {
+    return the<SLGData>();
+}
+
+void lookAround(TestStage& stage) {
+    GuildSender lord(stage);
+    lord.ask(Req::SlgSlgInfo);
+    std::vector<Json> cells;
+    const MapCell home = map().getMySPos();
+    for (int x = home.x - 9; x <= home.x + 9; ++x)
+        for (int y = home.y - 9; y <= home.y + 9; ++y) cells.push_back(MapCell{x, y}.key());
+    lord.ask(Req::SlgBlockInfo, {{"target_pos", Json::array(cells)}});
+}
+
+// A city without a newcomer's gift and peace.
+void live(TestStage& stage, const History& history = {}) {
+    const std::string uid = stage.savedAccount().uid;
+    stage.server().withWorld([&](World& world) {
+        Call call{world, int64_t(stage.clock().now()), {}, world.accounts.byUid().at(uid)};
+        settle(call, 2);
+        Realm::City& city = ownCity(call);
+        city.shieldEnd = 0;
+        if (history) history(call, city);
+        call.account.changedByOthers = true;
+        world.accounts.keep({&call.account}, {&call.area()});
+    });
+    lookAround(stage);
+}
+
+// The nearest such place.
+RealmPlace nearest(Call& call, const std::function<bool(const RealmPlace&)>& fits) {
+    const MapCell home = MapCell::at(ownCity(call).at);
+    for (int reach = 1; reach < 60; ++reach)
+        for (int x = home.x - reach; x <= home.x + reach; ++x)
+            for (const int side : {-1, 1}) {
+                const MapCell cell{x, home.y + side * (reach - std::abs(x - home.x))};
+                if (const RealmPlace place = placeAt(call, cell); cell.isOnMap() && fits(place)) return place;
+            }
+    throw std::runtime_error("there is no such place");
+}
+
+// Some minutes away.
+RealmPlace freeOre(Call& call) {
+    const MapCell home = MapCell::at(ownCity(call).at);
+    return nearest(call, [&](const RealmPlace& place) {
+        return place.isOre() && !holderOf(call, place) && marchTime(call, call.account.uid, home, place.cell) > 200;
+    });
+}
+
+Realm::Team teamOf(const std::vector<std::string>& heroes) {
+    Realm::Team team;
+    for (const std::string& cid : heroes) team[cid] = {1000, MapRules::wholeHero};
+    return team;
+}
+
+void sendOut(Call& call, const std::vector<std::string>& heroes) {
+    sendTroop(call, {.lord = call.account.uid, .target = freeOre(call).cell.key(), .team = teamOf(heroes)});
+}
+
+// His guild's members with cities; he joins one of made-up players if he must.
+std::vector<std::string> matesOf(Call& call) {
+    for (auto& [guid, guild] : guildsOf(call)) {
+        std::vector<std::string> mates;
+        for (const auto& [uid, member] : guild.members)
+            if (People::isMadeUp(uid) && cityOf(call, uid)) mates.push_back(uid);
+        if (mates.size() < 5 || guild.isFull(call.content())) continue;
+        if (guidOf(call, call.account.uid).empty()) admit(call, guild, call.account.uid);
+        if (guidOf(call, call.account.uid) == guid) return mates;
+    }
+    throw std::runtime_error("no guild has enough cities");
+}
+
+constexpr auto isMonster = [](const RealmPlace& place) { return place.isMonster(); };
+
+// A rally that gathers, with these members. The first leads it.
+void rally(Call& call, const std::vector<std::string>& members, const RealmPlace& target) {
+    Realm& realm = realmOf(call);
+    Realm::Rally rally{.leader = members.front(),
+                       .from = cityOf(call, members.front())->key(),
+                       .target = target.cell.key(),
+                       .start = call.now - 600,
+                       .gathersUntil = call.now + 3000};
+    for (const std::string& uid : members)
+        rally.members[uid] = {call.now - 500 + std::ssize(rally.members),
+                              People::isMadeUp(uid) ? teamOfMadeUp(call, uid) : teamOf({"13_card", "14_card"})};
+    realm.rallies[realm.newId()] = rally;
+}
+
+// They stay in that lord's city.
+void reinforce(Call& call, const std::string& lord, const std::vector<std::string>& helpers) {
+    Realm& realm = realmOf(call);
+    for (const std::string& uid : helpers)
+        realm.troops[realm.newId()] = {
+            .lord = uid,
+            .from = cityOf(call, uid)->key(),
+            .target = cityOf(call, lord)->key(),
+            .helps = true,
+            .start = call.now - 900,
+            .end = call.now - 600,
+            .until = call.now + 30'000,
+            .team = People::isMadeUp(uid) ? teamOfMadeUp(call, uid) : teamOf({"20_card", "27_card"})};
+}
+
+// One rally of his own, one of a mate's, and reinforcements in both their cities.
+void gatherMates(Call& call, Realm::City&) {
+    const std::string me = call.account.uid;
+    const std::vector<std::string> mates = matesOf(call);
+    const RealmPlace prey = nearest(call, isMonster);
+    rally(call, {me, mates[0], mates[1], mates[2]}, prey);
+    rally(call, {mates[3], mates[4]},
+          nearest(call, [&](const RealmPlace& place) { return place.isMonster() && place.cell != prey.cell; }));
+    reinforce(call, me, {mates[0], mates[1], mates[2]});
+    reinforce(call, mates[3], {me, mates[4]});
+    reinforce(call, mates[4], {mates[1]});
+}
+
+MapPlace enemyWith(const std::function<bool(const MapPlace&)>& fits) {
+    for (const auto& [cell, place] : map().getMapInfo())
+        if (cell != map().getMySPos() && map().canAttackCategory(place) && fits(place)) return place;
+    throw Stage::NotThere("there is no such enemy in view");
+}
+
+void openWall(TestStage& stage, const char* tab, const History& history) {
+    live(stage, history);
+    FromMap::wall(stage.scene().content());
+    stage.settle().tap(tab).settle();
+}
+
+void enterMap(TestStage& stage) {
+    the<Director>().push(FromCity::worldMap(FromCity::MapStart::anywhere));
+    stage.wait(2).settle();
+}
+
+// What the dialog's question says after "Spend".
+int64_t askedPrice(TestStage& stage) {
+    const std::string text = stage.text("myContent"), before = "Spend ";
+    const size_t at = text.find(before);
+    if (at == text.npos) throw Stage::NotThere("the question names no price: " + text);
+    return std::stoll(text.substr(at + before.size()));
+}
+
+Amounts askedDiamonds(TestStage& stage) {
+    return {{"coin", -askedPrice(stage)}};
+}
+
+void agree(TestStage& stage) {
+    stage.tap("rightBtnNode");
+}
+
+TestAccount lord() {
+    TestAccount player = account().full().vip(12).coin(2000);
+    for (const char* resource : {"wood", "stone", "iron"}) player.stuff(resource, 5000);
+    return player;
+}
+
+}  // namespace
+
+SCREENS(MapTogether) {
+    const auto row = [](std::string name, std::function<void(TestStage&)> openScreen, History history) {
+        return ScreenRow{.name = std::move(name),
+                         .reach =
+                             [=](TestStage& stage) {
+                                 live(stage, history);
+                                 openScreen(stage);
+                                 stage.settle();
+                             },
+                         .player = lord().stuff("herb", 500)};
+    };
+    const auto tab = [](const char* name) {
+        return [=](TestStage& stage) {
+            FromMap::wall(stage.scene().content());
+            stage.settle().tap(name);
+        };
+    };
+    const auto placeOf = [](const Muster& muster) { return *map().getMapPosInfo(muster.target); };
+    return {
+        row(
+            "Map-ralliesOfMates", [](TestStage& stage) { FromMap::rallies(stage.scene().content()); }, gatherMates),
+        row(
+            "Map-helpedCities", [](TestStage& stage) { FromMap::reinforcements(stage.scene().content()); },
+            gatherMates),
+        row(
+            "Map-ownRally",
+            [=](TestStage& stage) {
+                FromMap::monster(stage.scene().content(), placeOf(map().getMarshalRecordArr().front()));
+            },
+            gatherMates),
+        row(
+            "Map-matesCity",
+            [=](TestStage& stage) {
+                const MapPlace city = placeOf(map().getMyHelpInfoArr()[1]);
+                FromMap::city(stage.scene().content(), city,
+                              GuildSender(stage).ask(Req::MainUserDetailMessage, {{"other_uid", city.lord}}));
+            },
+            gatherMates),
+        row("Map-woundedDecks", tab("tab1"),
+            [](Call& call, Realm::City& city) {
+                int64_t health = 0;
+                for (const std::string& cid : city.decks["1"]) city.wounds[cid] = {health += 2100, call.now};
+                city.decks["2"] = {"22_card", "27_card", "", "", ""};
+                sendOut(call, {"22_card"});
+            }),
+        row("Map-troops", tab("tab2"),
+            [](Call& call, Realm::City& city) {
+                sendOut(call, {"22_card", "14_card"});
+                gatherMates(call, city);
+            }),
+        row(
+            "Map-enemies",
+            [=](TestStage& stage) {
+                GuildSender(stage).ask(Req::SlgUserResumes, {{"all_users", map().getEnemyInfoUidArray()}});
+                tab("tab4")(stage);
+            },
+            [](Call& call, Realm::City& city) {
+                const RealmPlace ready = nearest(call, [&](const RealmPlace& place) {
+                    return place.isCity() && !isOwnSide(call, call.account.uid, place);
+                });
+                const RealmPlace waiting = nearest(call, [&](const RealmPlace& place) {
+                    return place.isCity() && place.lord != ready.lord && !isOwnSide(call, call.account.uid, place);
+                });
+                city.wars[ready.lord] = {call.now - mapSettings(call).war_prepare_period, ready.cell.key()};
+                city.wars[waiting.lord] = {call.now, waiting.cell.key()};
+                sendTroop(call, {.lord = waiting.lord, .target = city.at, .team = teamOfMadeUp(call, waiting.lord)});
+            }),
+    };
+}
+
+ACTIONS(Map) {
+    const auto wallRow = [](std::string name, const char* tab, const char* button, Request request, History history) {
+        return PromisedAction{.name = std::move(name),
+                              .player = lord(),
+                              .reach =
+                                  [=](TestStage& stage) {
+                                      openWall(stage, tab, history);
+                                      stage.tap(button).settle();
+                                  },
+                              .promise = askedDiamonds,
+                              .act = agree,
+                              .request = request,
+                              .again = [=](TestStage& stage) { stage.tap(button).settle().tap("rightBtnNode"); }};
+    };
+    return {
+        {.name = "BuyResources",
+         .player = lord(),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage);
+                 FromMap::resources(stage.scene().content());
+                 stage.settle().tap("plus").tap("plus");
+             },
+         .promise =
+             [](TestStage& stage) {
+                 const int64_t each = shownNumber(stage, "goldNum");
+                 return Amounts{{"coin", -shownNumber(stage, "coinNum")},
+                                {"wood", each},
+                                {"stone", each},
+                                {"iron", each},
+                                {"herb", each}};
+             },
+         .act = [](TestStage& stage) { stage.tap("btnUse"); },
+         .request = Req::SlgBuyResources,
+         .hindrances = {{"none left", [](Account& player, const Content&) { player.today["buy_slg_res_cnt"] = 99; }}}},
+        wallRow("EndTheMasonsWork", "tab3", "upAddNode", Req::SlgCancelWallUpCd,
+                [](Call& call, Realm::City& city) { city.wallUpEnd = call.now + 30 * Calendar::minute; }),
+        wallRow("MendTheWall", "tab3", "upAddNode", Req::SlgRestoreWallHp,
+                [](Call& call, Realm::City& city) {
+                    city.hp = 5000;
+                    city.hitAt = call.now;
+                }),
+        wallRow("HalveAMarch", "tab2", "btnNode", Req::SlgHalfTroopTime,
+                [](Call& call, Realm::City&) { sendOut(call, {"13_card"}); }),
+        {.name = "RaiseTheWall",
+         .player = lord(),
+         .reach =
+             [](TestStage& stage) {
+                 openWall(stage, "tab3", {});
+                 stage.tap("upAddNode").settle();
+             },
+         .promise =
+             [](TestStage& stage) {
+                 Amounts cost;
+                 for (const char* kind : {"wood", "stone", "iron", "gold"})
+                     cost[kind] = -shownNumber(stage, std::string(kind) + "Num");
+                 return cost;
+             },
+         .act = agree,
+         .request = Req::SlgWallLvUp,
+         .outcome = [](TestStage& stage) { EXPECT_EQ(stage.text("textLv"), "Lv.2"); },
+         .again = [](TestStage& stage) { stage.tap("upAddNode").settle().tap("rightBtnNode"); }},
+        {.name = "HealADeck",
+         .player = lord().stuff("herb", 5000),
+         .reach =
+             [](TestStage& stage) {
+                 openWall(stage, "tab1", [](Call& call, Realm::City& city) {
+                     city.wounds[city.decks["1"].front()] = {2500, call.now};
+                 });
+                 stage.tap("addBloodBtn").settle();
+             },
+         .promise =
+             [](TestStage& stage) {
+                 return Amounts{{"herb", -shownNumber(stage, "first")}};
+             },
+         .act = agree,
+         .request = Req::RestoreDeckHp,
+         .outcome = [](TestStage& stage) { EXPECT_FALSE(stage.shows("addBloodBtn")); },
+         .again = [](TestStage& stage) { stage.tap("addBloodBtn").settle().tap("rightBtnNode"); },
+         .madeUpFor = {"herb"}},
+        {.name = "SendAnotherMarch",
+         .player = lord(),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage, [](Call& call, Realm::City&) {
+                     for (int64_t troop = marchSlotsOf(call); troop > 0; --troop) sendOut(call, {});
+                 });
+                 FromMap::marchDeck(stage.scene().content(), 0, {});
+                 stage.settle().tap("list_13_card").settle().tap("fightBtn").settle();
+             },
+         .promise = askedDiamonds,
+         .act = agree,
+         .request = Req::SlgBuyMaxEvent,
+         .outcome = [](TestStage& stage) { EXPECT_FALSE(stage.isOpen<SLGWallFightChooseLayer>()); },
+         .again = [](TestStage& stage) { stage.tap("fightBtn").settle().tap("rightBtnNode"); }},
+        {.name = "SendAnotherScout",
+         .player = lord().with([](Account& player) { player.today[scoutsToday] = 10; }),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage);
+                 FromMap::city(stage.scene().content(), enemyWith(&MapPlace::isCity), {{"name", "Zhang Liao"}});
+                 stage.settle().tap("findBtn").settle().tap("rightBtnNode").settle();
+             },
+         .promise = askedDiamonds,
+         .act = agree,
+         .request = Req::SlgScoute,
+         .again =
+             [](TestStage& stage) { stage.tap("findBtn").settle().tap("rightBtnNode").settle().tap("rightBtnNode"); }},
+        {.name = "AttackOnceMore",
+         .player = lord().with([](Account& player) { player.today[attacksToday] = 10; }),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage);
+                 enterMap(stage);
+                 const MapPlace ore = enemyWith([](const MapPlace& place) { return !place.occupied_by.empty(); });
+                 SLGScene::current()->doSLGAttack(ore.cell, false);
+                 stage.settle().tap("list_13_card").settle().tap("fightBtn").settle();
+             },
+         .promise = askedDiamonds,
+         .act = agree,
+         .request = Req::SlgAttack,
+         .again =
+             [](TestStage& stage) {
+                 const MapPlace ore = enemyWith([](const MapPlace& place) { return !place.occupied_by.empty(); });
+                 SLGScene::current()->doSLGAttack(ore.cell, false);
+                 stage.settle().tap("list_13_card").settle().tap("fightBtn").settle().tap("rightBtnNode");
+             }},
+        {.name = "RaiseAnotherShield",
+         .player = lord().stuff("122_item", 1),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage, [](Call&, Realm::City& city) { city.shields = 1; });
+                 enterMap(stage);
+                 SLGScene::current()->openWall();
+                 stage.settle().tap("tab3").settle();
+             },
+         .promise =
+             [](TestStage&) {
+                 return Amounts{{"122_item", -1}};
+             },
+         .act = [](TestStage& stage) { stage.tap("action3/btnNode").settle().tap("rightBtnNode"); },
+         .request = Req::SlgWarAvoid,
+         .again =
+             [](TestStage& stage) {
+                 SLGScene::current()->openWall();
+                 stage.settle().tap("tab3").settle().tap("action3/btnNode").settle().tap("rightBtnNode");
+             }},
+        {.name = "Promote",
+         .player = lord(),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage);
+                 stage.open<HeroLayerNew>(0, std::vector<std::string>{"22_card"});
+                 stage.tap("btnPos").settle();
+             },
+         .promise =
+             [](TestStage& stage) {
+                 Amounts cost;
+                 const Json shown = Offices::costOf(*the<CardData>().getAllUserCardsByUcid("22_card"));
+                 for (const char* kind : {"wood", "stone", "iron"}) cost[kind] = -shown[kind].toInt();
+                 return cost;
+             },
+         .act = [](TestStage& stage) { stage.tap("btnUp"); },
+         .request = Req::CardsUpOfficelv,
+         .outcome = [](TestStage& stage) { EXPECT_TRUE(stage.shows("btnHurry")); },
+         .hindrances = {{"he rests",
+                         [](Account& player, const Content&) {
+                             player.state<Army>().heroes["22_card"].office.up_time = player.caughtUpTo;
+                         }}}},
+        {.name = "EndAHerosRest",
+         .player = lord().with(
+             [](Account& player) { player.state<Army>().heroes["22_card"].office.up_time = player.caughtUpTo; }),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage);
+                 stage.open<HeroLayerNew>(0, std::vector<std::string>{"22_card"});
+                 stage.tap("btnPos").settle().tap("btnHurry").settle();
+             },
+         .promise = askedDiamonds,
+         .act = agree,
+         .request = Req::CardsInstantOfficeCd,
+         .outcome = [](TestStage& stage) { EXPECT_TRUE(stage.shows("btnUp")); },
+         .again = [](TestStage& stage) { stage.tap("btnHurry").settle().tap("rightBtnNode"); }},
+        {.name = "HurryTheGuildsResearch",
+         .player = lord().stuff("herb", 50'000),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage, [](Call& call, Realm::City&) {
+                     matesOf(call);
+                     ++guildOf(call, call.account.uid)->lv;
+                 });
+                 GuildSender(stage).ask(Req::GuildTechInfo);
+                 FromHall::technology(stage.scene().content());
+                 stage.settle();
+             },
+         .promise =
+             [](TestStage& stage) {
+                 const std::string herbs = stage.text("herbs");
+                 return Amounts{{"herb", -std::stoll(herbs.substr(herbs.find('/') + 1))}};
+             },
+         .act = [](TestStage& stage) { stage.tap("stateBtn").settle().tap("rightBtnNode"); },
+         .request = Req::GuildAccelerateTech,
+         .alsoWinsByChance = true},
+    };
+}
