@@ -1,12 +1,16 @@
 #include "app/Data/Heroes/CardData.h"
+#include "app/Data/Player/User.h"
 #include "app/Data/WorldMap/SLGData.h"
+#include "app/Network/ServerClock.h"
 #include "app/Openers/GuildHall.h"
 #include "app/PromisedAction.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Guild/GuildStage.h"
 #include "app/scenes/UI/HeroSys/HeroLayerNew.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/SLG/Marshal/MusterActions.h"
 #include "app/scenes/UI/SLG/SLGScene.h"
+#include "app/scenes/UI/SLG/SLGUI/SLGMonstarMessage.h"
 #include "app/scenes/UI/SLG/SLGWallFightChooseLayer.h"
 #include "rules/Calendar.h"
 #include "server/families/guild/Guilds.h"
@@ -406,7 +410,7 @@ ACTIONS(Map) {
                  stage.tap("btnPos").settle();
              },
          .promise =
-             [](TestStage& stage) {
+             [](TestStage&) {
                  Amounts cost;
                  const Json shown = Offices::costOf(*the<CardData>().getAllUserCardsByUcid("22_card"));
                  for (const char* kind : {"wood", "stone", "iron"}) cost[kind] = -shown[kind].toInt();
@@ -439,8 +443,9 @@ ACTIONS(Map) {
              [](TestStage& stage) {
                  live(stage, [](Call& call, Realm::City&) {
                      matesOf(call);
-                     ++guildOf(call, call.account.uid)->lv;
+                     guildOf(call, call.account.uid)->lv = 8;
                  });
+                 GuildSender(stage).ask(Req::GuildEnterGuild);
                  GuildSender(stage).ask(Req::GuildTechInfo);
                  FromHall::technology(stage.scene().content());
                  stage.settle();
@@ -454,4 +459,46 @@ ACTIONS(Map) {
          .request = Req::GuildAccelerateTech,
          .alsoWinsByChance = true},
     };
+}
+
+TEST(DefenceDeck, IsSavedAndItsSetupCloses) {
+    TestStage stage{lord()};
+    openWall(stage, "tab1", {});
+    ASSERT_EQ(map().getTeamId("20_card"), 0);
+    stage.tap("taozhenBtn").settle().tap("list_20_card").settle().tap("fightBtn").settle();
+    EXPECT_FALSE(stage.isOpen<SLGWallBuZDefChooseLayer>());
+    EXPECT_GT(map().getTeamId("20_card"), 0);
+}
+
+TEST(Rally, OffersWhatFitsWhoeverLooksWhileItGathers) {
+    using MusterActions::Act;
+    TestStage stage{lord()};
+    const int64_t now = the<ServerClock>().getTimeStamp(), gathers = map().settings().attack_muster_prepare_time;
+    Muster rally{.teamleaderlord = "a mate", .start_stamp = now - gathers + 10};
+    EXPECT_EQ(MusterActions::actOf(rally), Act::join);
+    rally.haveMe = true;
+    EXPECT_EQ(MusterActions::actOf(rally), Act::withdraw);
+    rally.teamleaderlord = user().uid_;
+    EXPECT_EQ(MusterActions::actOf(rally), Act::sendNow);
+    rally.start_stamp = now - gathers + 1;
+    EXPECT_EQ(MusterActions::actOf(rally), Act::none) << "it is about to march";
+}
+
+// The server speaks of a rally, but doesn't tell it.
+TEST(Rally, ThatIsntToldIsAskedForOnce) {
+    TestStage stage{lord()};
+    live(stage);
+    enterMap(stage);
+    const MapCell home = map().getMySPos(), lair{home.x + 1, home.y};
+    const Json city = map().getMyCityData()->record;
+    stage.server().serve(Req::SlgBlockInfo, [=](Call& call) {
+        const Json rallies{{call.account.uid, {{"from", home.pair()}, {"guild_id", ""}}}};
+        call.reply("map_info", {{home.key(), city},
+                                {lair.key(), {{"building_type", "mon"}, {"lv", 4}, {"attacked_by_muster", rallies}}}});
+    });
+    stage.takeSent();
+    SLGScene::current()->goToNow(lair, SLGScene::Opens::yes);
+    stage.wait(5).settle();
+    EXPECT_TRUE(stage.isOpen<SLGMonstarMessage>());
+    EXPECT_EQ(std::ranges::count(stage.takeSent(), Req::SlgBlockInfo, &TestStage::Sent::request), 2);
 }
