@@ -46,6 +46,7 @@ void live(TestStage& stage, const History& history = {}) {
     const std::string uid = stage.savedAccount().uid;
     stage.server().withWorld([&](World& world) {
         Call call{world, int64_t(stage.clock().now()), {}, world.accounts.byUid().at(uid)};
+        if (realmOf(call).cities.contains(uid)) return;
         settle(call, 2);
         Realm::City& city = ownCity(call);
         city.shieldEnd = 0;
@@ -201,7 +202,11 @@ SCREENS(MapTogether) {
             stage.settle().tap(name);
         };
     };
-    const auto placeOf = [](const Muster& muster) { return *map().getMapPosInfo(muster.target); };
+    const auto placeOf = [](const std::vector<Muster>& all, size_t number) {
+        const MapPlace* place = number < all.size() ? map().getMapPosInfo(all[number].target) : nullptr;
+        if (!place) throw Stage::NotThere("the mates have gone home");
+        return *place;
+    };
     return {
         row(
             "Map-ralliesOfMates", [](TestStage& stage) { FromMap::rallies(stage.scene().content()); }, gatherMates),
@@ -211,13 +216,13 @@ SCREENS(MapTogether) {
         row(
             "Map-ownRally",
             [=](TestStage& stage) {
-                FromMap::monster(stage.scene().content(), placeOf(map().getMarshalRecordArr().front()));
+                FromMap::monster(stage.scene().content(), placeOf(map().getMarshalRecordArr(), 0));
             },
             gatherMates),
         row(
             "Map-matesCity",
             [=](TestStage& stage) {
-                const MapPlace city = placeOf(map().getMyHelpInfoArr()[1]);
+                const MapPlace city = placeOf(map().getMyHelpInfoArr(), 1);
                 FromMap::city(stage.scene().content(), city,
                               GuildSender(stage).ask(Req::MainUserDetailMessage, {{"other_uid", city.lord}}));
             },
