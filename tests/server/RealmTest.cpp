@@ -1,4 +1,5 @@
 #include "server/ServerLogic.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/map/Fights.h"
 #include "server/families/player/Mailbox.h"
 #include "server/people/Fighters.h"
@@ -216,6 +217,53 @@ TEST_F(ServerRealm, ARallySlaysAMonsterAndItsSpoilsComeByMail) {
     EXPECT_EQ(map(Json::array({lair.cell.key()}))[lair.cell.key()]["building_type"], "");
     for (const auto& [cid, hero] : city()["card_info"].members())
         EXPECT_GT(hero["hp"].toInt(), 0) << "the winners live";
+}
+
+TEST_F(ServerRealm, GuildMatesJoinARallyLeaveItAndReinforceACity) {
+    const std::string ann = settle("Ann", 1), annsCity = home();
+    ask(Req::KREQLOGIN);  // and leads a guild
+    const std::string bob = settle("Bob", 1);
+    const Json help{{"target", annsCity}, {"deck", best}};
+    EXPECT_TRUE(refuses(Req::slg_join_defend_muster, help)) << "he is in no guild";
+    Call call = look();
+    admit(call, *guildOf(call, ann), bob);
+    world.accounts.keep({&call.account}, {&call.area()});
+
+    sender = ann;
+    const RealmPlace lair = nearest([](Call&, const RealmPlace& place) { return place.isMonster() && place.lv == 8; });
+    const Json rallies = ask(Req::slg_start_attack_muster, {{"target", lair.cell.key()}, {"deck", best}})["map_info"];
+    const Json named{{"muster_id", rallies[annsCity]["muster_troop"][lair.cell.key()]["troop_id"]},
+                     {"target", annsCity}};
+    const auto joined = [&] { return map()[annsCity]["muster_troop"][lair.cell.key()]["userinfo"][bob].exists(); };
+
+    sender = bob;
+    EXPECT_FALSE(joined());
+    ask(Req::slg_join_attack_muster, named.with("deck", best));
+    EXPECT_TRUE(joined());
+    EXPECT_TRUE(refuses(Req::slg_join_defend_muster, help)) << "with heroes of the rally";
+    EXPECT_TRUE(refuses(Req::slg_send_attack_muster, named)) << "he doesn't lead it";
+    ask(Req::slg_withdraw_attack_muster, named);
+    EXPECT_FALSE(joined());
+    ask(Req::slg_join_attack_muster, named.with("deck", best));
+    sender = ann;
+    ask(Req::slg_send_attack_muster, named);
+    now += 2 * mapSettings(look()).mon_attack_range;
+    EXPECT_THAT(letters(), Contains("The beast is slain"));
+    sender = bob;
+    EXPECT_THAT(letters(), Contains("The beast is slain"));
+
+    const Json sent = ask(Req::slg_join_defend_muster, {{"target", annsCity}, {"deck", second}})["map_info"][home()];
+    const Json troop = sent["my_reinforce_troop"].members().front().value;
+    const Json muster{{"muster_id", troop["troop_id"]}};
+    EXPECT_TRUE(refuses(Req::slg_withdraw_defende_muster, muster)) << "it isn't there yet";
+    now = troop["end_stamp"].toInt();
+    EXPECT_EQ(map()[annsCity]["other_reinforce_troop"].members().front().value["uid"], bob);
+    Call present = look();
+    EXPECT_GT(garrisonOf(present, ann).helpers, 0);
+    ask(Req::slg_withdraw_defende_muster, muster);
+    now += Calendar::hour;
+    EXPECT_TRUE(city()["my_reinforce_troop"].empty());
+    EXPECT_TRUE(map()[annsCity]["other_reinforce_troop"].empty());
 }
 
 TEST_F(ServerRealm, HerbsHealAsFarAsTheyGo) {
