@@ -85,7 +85,11 @@ protected:
     }
 
     Json ask(Request request, const Json& fields = {}) { return Json::parse(get(targetFor(request, fields)).body); }
-    Json property() { return ask(Req::GetBaseData)["data"]["property"]; }
+    // As it stands once the day has begun for the player, which his first request of it does.
+    Json property() {
+        ask(Req::GetBaseData);
+        return ask(Req::GetBaseData)["data"]["property"];
+    }
 
     Json logIn(std::string_view openId, std::string_view area) {
         identity = {{"open_id", openId}, {"area_id", area}};

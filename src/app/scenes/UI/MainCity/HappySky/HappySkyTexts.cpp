@@ -12,7 +12,7 @@ std::string stageName(const Json& stage) {
 
 // "Owned:", so many, of whichever kind.
 std::string owned(const std::string& count, const std::string& what, std::string_view ending) {
-    return getLanText("WStuff1") + count + getLanText("singleton") + what + getLanText(ending);
+    return getLanText("WStuff1") + count + getLanText("singleton") + ' ' + what + getLanText(ending);
 }
 
 using Wording = std::string (*)(const std::string& need, const Json& of);
