@@ -13,6 +13,7 @@
 #include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
 #include "app/Session.h"
+#include "rules/Calendar.h"
 
 namespace {
 
@@ -154,11 +155,12 @@ int64_t SLGData::sPosBySPosTime(MapCell from, MapCell to) const {
                                hurry.exists() ? technologyRow(hurry)["hurry_troop_add"].toReal() : 0);
 }
 
-std::string SLGData::getMyGuilAdd(double ratePerHour) const {
+std::string SLGData::getMyGuilAdd(int64_t ratePerHour) const {
     const MapPlace* city = getMyCityData();
     const Json loot = city ? city->record["guild_tech"]["loot"] : Json();
     if (!loot.exists()) return {};
-    return '+' + std::to_string(int64_t(technologyRow(loot)["loot_add"].toReal() * ratePerHour));
+    const double share = technologyRow(loot)["loot_add"].toReal();
+    return '+' + std::to_string(MapRules::gathered(ratePerHour, share, Calendar::hour) - ratePerHour);
 }
 
 SLGData::DayCount SLGData::getAttackTimeTip() const {

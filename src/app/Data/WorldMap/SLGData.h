@@ -49,7 +49,7 @@ public:
     // ---- Prices, times and the day's counts ----
     static int64_t buyResInfo();                             // of each resource in a bought pack
     int64_t sPosBySPosTime(MapCell from, MapCell to) const;  // seconds
-    std::string getMyGuilAdd(double ratePerHour) const;      // "+12", or nothing
+    std::string getMyGuilAdd(int64_t ratePerHour) const;     // "+12", or nothing
     struct DayCount {
         int64_t most = 0, left = 0;
     };

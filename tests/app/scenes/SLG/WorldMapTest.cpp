@@ -3,6 +3,7 @@
 #include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/WorldMap/SLGData.h"
+#include "app/Language/Language.h"
 #include "app/Network/ServerClock.h"
 #include "app/Openers/GuildHall.h"
 #include "app/Road.h"
@@ -194,6 +195,38 @@ SCREENS(WorldMap) {
          .wayOut = "btnBack",
          .player = veteran},
     };
+}
+
+TEST(WorldMap, OpensOnArrivalOnlyWhatATouchWould) {
+    TestStage stage{account().full()};
+    standOnTheMap(stage);
+    const auto opensAt = [&](const MapPlace& place) {
+        SLGScene::current()->goToNow(place.cell, SLGScene::Opens::yes);
+        stage.settle();
+        const std::vector<CLayerBase*> open = stage.all<CLayerBase>();
+        for (CLayerBase* screen : open) screen->deleteMe();
+        stage.settle();
+        return !open.empty();
+    };
+    const auto isMonster = [](const MapPlace& place) { return place.isMonster(); };
+    EXPECT_TRUE(opensAt(find(isMonster)));
+    EXPECT_FALSE(opensAt(find([](const MapPlace& place) { return place.building_type.empty(); })));
+    SLGScene::current()->goToNow({250, 250});
+    stage.settle();
+    EXPECT_FALSE(opensAt(find(isMonster)));
+    EXPECT_TRUE(stage.toasted(Language::getLanText("SLGQuone1", "00:10:00")));
+}
+
+TEST(WorldMap, RefreshesAgainAfterOneThatWasLeftWithAScreenOpen) {
+    TestStage stage{account().full()};
+    standOnTheMap(stage);
+    stage.tap("mail").settle();
+    the<Director>().popToRoot();
+    stage.frame();
+    enterMap(stage);
+    stage.takeSent();
+    stage.wait(35).settle();
+    EXPECT_THAT(stage.takeSent(), Contains(Field(&TestStage::Sent::request, Req::SlgSlgInfo)));
 }
 
 TEST(WorldMapOnABadLine, ANewcomerFoundsHisCity) {

@@ -53,7 +53,7 @@ void SLGOreMessageNode::showYield() {
     rest.addString(getLanText("SLGOneTop8") + ore_.record["resources"][ore_.building_type].toText());
     ColorLabel& yield = ui_.put<ColorLabel>("add");
     yield.addString('+' + std::to_string(speed), QualityColor::green);
-    if (case_ == Case::own) yield.addString(map().getMyGuilAdd(double(speed)), QualityColor::gold);
+    if (case_ == Case::own) yield.addString(map().getMyGuilAdd(speed), QualityColor::gold);
     yield.addString(getLanText("SLGOneTop5"));
 }
 
