@@ -10,7 +10,7 @@ namespace {
 void openPage(TestStage& stage, const std::string& tab) {
     Days(stage).sleepUntil("card_god");
     stage.open<WuShengComeLayer>();
-    stage.tap(tab).wait(0.3);
+    stage.wait(5).tap(tab).wait(0.3);  // what has been thrown at him meanwhile runs off first
 }
 
 }  // namespace
