@@ -148,6 +148,39 @@ TEST(GodPalace, ItsGuideEndsBeforeAGuardWhomTheNewcomerBeats) {
     EXPECT_TRUE(FieldArmy::fightOut(stage, Req::GodPalceFightEnd, "1_1"));
 }
 
+// Out of the room, of a battle that is broken off, and of one that is won.
+TEST(GodPalace, LeavingACourtLeadsToItsHall) {
+    TestStage stage{account().full().with([](Account& player) {
+        player.state<PalaceCourts>() = {.beaten = {{"1_1", {"1"}}}};
+    })};
+    enterPalace(stage);
+    the<DungeonData>().initMyDeck(Deck::of(
+        {{"pos_5", "leader"}, {"pos_1", "21_card"}, {"pos_3", "20_card"}, {"pos_7", "1_card"}, {"pos_9", "2_card"}}));
+    for (const std::string from : {"room", "pause", "victory"}) {
+        SCOPED_TRACE(from);
+        stage.tap("goToBtNode").settle().tap("floor1").settle().tap("Node_1").tap("goToNode").settle();
+        ASSERT_TRUE(stage.isOpen<GodWeaponPlaceRoomNode>());
+        if (from != "room") {
+            stage.tap("GodAminRoomBtn2").settle().tap("fightBtn");
+            stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
+            const auto fights = [] { return the<FightDirector>().getIsFightState(); };
+            for (int second = 0; second < 30 && !fights(); ++second)
+                stage.wait(1).tap(Point{667, 420});  // past the foe
+            ASSERT_TRUE(fights());
+        }
+        if (from == "victory") {
+            for (BaseSoldier* guard : the<FightDirector>().getLiveEnemyArr()) guard->kill();
+            stage.waitUntil([&] { return stage.isOpen<GodWeaponPalaceBattleWin>(); }).wait(1);
+        }
+        stage.tap(from == "room" ? "closeNode" : from == "pause" ? "pauseBtn" : "Btn1").settle();
+        if (from == "pause") stage.tap("btnLeave").settle();
+        stage.tap("rightBtnNode").settle().wait(1);
+        EXPECT_TRUE(stage.isOpen<GodWeaponPalaceLayer>());
+        EXPECT_FALSE(stage.isOpen<GodWeaponPlaceAlleyNode>());
+        EXPECT_EQ(the<GodPlaceData>().beatenGuards("1_1"), from == "victory" ? 2 : 1);
+    }
+}
+
 // BATTLES says how many, and BATTLE_SEED with which seed the first begins. Units die out of the blue on both sides.
 TEST(GodPalace, EachFightLeadsBackToItsCourtWonOrLost) {
     const auto setting = [](const char* name, uint64_t otherwise) {
