@@ -507,3 +507,31 @@ TEST(Rally, ThatIsntToldIsAskedForOnce) {
     EXPECT_TRUE(stage.isOpen<SLGMonstarMessage>());
     EXPECT_EQ(std::ranges::count(stage.takeSent(), Req::SlgBlockInfo, &TestStage::Sent::request), 2);
 }
+
+TEST(GuildMates, MarchTogetherAndHelpEachOther) {
+    TestStage stage{lord()};
+    live(stage, gatherMates);
+    enterMap(stage);
+    const auto sendHero = [&](const char* cid) {
+        stage.settle().tap("list_" + std::string(cid)).settle().tap("fightBtn").settle();
+    };
+    SLGScene::current()->openRallies();
+    stage.settle().tap("btnAct").settle().tap("rightBtnNode");  // of the last on the list, a mate's
+    sendHero("1_card");
+    EXPECT_EQ(std::ranges::count(map().getMarshalRecordArr(), true, &Muster::haveMe), 2);
+    stage.tap("closeBtnNode").settle();
+
+    // A mate's city that nobody helps yet. It opens again with the helpers beside it.
+    const auto& places = map().getMapInfo();
+    const auto mate = std::ranges::find_if(places, [](const auto& entry) {
+        return entry.first != map().getMySPos() && map().canHelp(entry.second) && !map().getHelpIn(entry.first);
+    });
+    ASSERT_NE(mate, places.end());
+    const MapCell city = mate->first;
+    SLGScene::current()->goToNow(city, SLGScene::Opens::yes);
+    stage.wait(1).settle().tap("sayFIghtBtn");
+    sendHero("2_card");
+    ASSERT_TRUE(map().getHelpIn(city));
+    EXPECT_TRUE(map().getHelpIn(city)->haveMe);
+    EXPECT_TRUE(stage.shows("muster/members"));
+}
