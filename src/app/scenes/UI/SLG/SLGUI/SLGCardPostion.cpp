@@ -29,7 +29,7 @@ Json officeRow(int lv) {
 }
 
 Color colorOf(int lv) {
-    return StageColor[std::clamp((lv - 1) / 5, 0, 5) + 1];
+    return StageColor[std::clamp((lv - 1) / 5, 1, 5)];
 }
 
 std::string titleOf(const Json& office) {
