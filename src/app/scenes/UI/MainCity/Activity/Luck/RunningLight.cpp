@@ -61,7 +61,7 @@ void RunningLight::go(const LightPath& path, double pause, Callback<> atRest) {
         steps.push_back(delay(hop.wait));
         steps.push_back(call([this, hop] {
             standOn(hop.place);
-            if (hop.wait >= slowEnoughToHear) MusicDirector::playUIEffect("luckTick.mp3");
+            if (hop.wait >= slowEnoughToHear) MusicDirector::playUIEffect("luckTick");
         }));
     }
     steps.push_back(delay(pause));

@@ -41,7 +41,7 @@ void SmashEggBtn::setHasGot(bool broken) {
 void SmashEggBtn::setBoxOpen(Callback<> done) {
     done_ = std::move(done);
     egg_->play("GoldEggOpen");
-    MusicDirector::playUIEffect("eggBreaks.mp3");
+    MusicDirector::playUIEffect("eggBreaks");
 }
 
 void SmashEggLayer::initUI() {
