@@ -132,7 +132,7 @@ void Diligent::stormThePass() {
         the<KillGeneralData>().initMyDeck(lineUp(team));
         openTheMap();
         open<KillGeneralChooseLayer>(stage_.scene(), barrier);
-        stage_.settle().tap("fightBtn");
+        setOut();
         noteChallenge("generals", fightOut("pass " + std::to_string(barrier)));
     }
 }
@@ -159,7 +159,7 @@ void Diligent::faceTheTimedTrial() {
         the<AcheronData>().setMyDeck("time", lineUp(team));
         openTheMap();
         open<TimeComeFightChooseLayer>(stage_.scene(), cycle.room(difficulty), cycle.row);
-        stage_.settle().tap("fightBtn");
+        setOut();
         noteChallenge("timed", fightOut(idOf()));
     }
 }

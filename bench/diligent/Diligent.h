@@ -61,6 +61,7 @@ private:
     bool dares(const std::string& battle) const;
     bool fightIn(const Room&);
     static void lineUpTheBest();  // behind the leader, for modes that are set up as the campaign is
+    void setOut();
     bool fightOut(const std::string& battle);
     void useSkills();
 

@@ -231,10 +231,16 @@ void Diligent::faceTheDailyTrials() {
             pass(double(trial.restLeft()));
             openTheMap();
             open<ActFightChooseLayer>(stage_.scene(), index, difficulty);
-            stage_.settle().tap("fightBtn");
+            setOut();
             ++(fightOut(room()["room_id"].toText()) ? diary_.otherWins : diary_.otherLosses);
         }
     }
+}
+
+// From a team's setup, once the map behind it has told of a new floor: that story would take the tap.
+void Diligent::setOut() {
+    for (stage_.settle(); stage_.isOpen<ComDungeonInterlude>(); stage_.settle()) stage_.tap(field);
+    stage_.tap("fightBtn");
 }
 
 // From the start request to the map, through whatever guide the win begins.
@@ -250,7 +256,8 @@ bool Diligent::fightOut(const std::string& battle) {
     for (lastBattleSeconds_ = 0; !isOver();) {
         if (stage_.clock().now() > start + longestBattle) {
             stage_.shot("endless");
-            throw Stage::NotThere("the battle " + battle + " doesn't end");
+            throw Stage::NotThere("the battle " + battle +
+                                  (stage_.isOpen<FightLayer>() ? " doesn't end" : " doesn't begin, or was refused"));
         }
         if (stage_.isOpen<LeaderLevelUp>()) {
             stage_.tap("btnConfirm");
