@@ -2,7 +2,7 @@
 
 #include "server/Account.h"
 #include "server/Area.h"
-#include "server/Database.h"
+#include "server/records/Database.h"
 
 // All characters and all areas' records. They are read from the database once, and written to it as they change. What
 // can't be read whole is left alone.

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "server/Changes.h"
+#include "server/records/Changes.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "server/ServedTables.h"
+#include "server/services/ServedTables.h"
 
 // What the server reads from the resource folder, each file when it is first needed: the configuration tables, which
 // it shares with the client and offers for download, and the files that only it knows ("server/areas.json").

@@ -2,11 +2,11 @@
 
 #include <chrono>
 
-#include "server/AccountPlatform.h"
 #include "server/Logic.h"
-#include "server/Packages.h"
-#include "server/Support.h"
 #include "server/families/trade/TopUp.h"
+#include "server/services/AccountPlatform.h"
+#include "server/services/Packages.h"
+#include "server/services/Support.h"
 
 namespace {
 

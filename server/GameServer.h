@@ -5,7 +5,7 @@
 #include "config.h"
 #include "engine/base/Files.h"
 #include "rules/Payments.h"
-#include "server/ChatRoom.h"
+#include "server/services/ChatRoom.h"
 
 class AccountPlatform;
 struct Call;

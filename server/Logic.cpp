@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "server/AreaClock.h"
-#include "server/Changes.h"
 #include "server/families/player/Mailbox.h"
+#include "server/records/Changes.h"
 
 namespace {
 

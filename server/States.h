@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/Rows.h"
+#include "server/records/Rows.h"
 
 // Makes a record the state of a feature, saved under that key with the account or area that has it.
 #define SAVED_AS(key) static constexpr std::string_view savedAs = key;

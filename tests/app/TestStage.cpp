@@ -15,7 +15,7 @@
 #include "engine/net/Http.h"
 #include "engine/text/Label.h"
 #include "server/Call.h"
-#include "server/ServedTables.h"
+#include "server/services/ServedTables.h"
 
 // A small heap of freed memory and small stand-in stacks find the same faults, and touch far fewer fresh pages.
 extern "C" const char* __asan_default_options() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "server/Rows.h"
 #include "server/States.h"
+#include "server/records/Rows.h"
 
 // The area's lottery. Each good is raffled in numbered cycles: whoever buys the last share of one has it drawn, and the
 // next begins. It belongs to one window of the event, and what isn't full by its end is paid back.

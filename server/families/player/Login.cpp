@@ -1,11 +1,11 @@
 // The info server: who the player is, which areas there are, and the way into one.
 
 #include "engine/base/Digest.h"
-#include "server/AccountPlatform.h"
 #include "server/AreaClock.h"
-#include "server/ChatRoom.h"
-#include "server/Packages.h"
 #include "server/Routes.h"
+#include "server/services/AccountPlatform.h"
+#include "server/services/ChatRoom.h"
+#include "server/services/Packages.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "server/Call.h"
-#include "server/Rows.h"
+#include "server/records/Rows.h"
 
-// What is said in an area: the latest lines of each channel. The chat room (server/ChatRoom.h) tells them to whoever is
-// connected.
+// What is said in an area: the latest lines of each channel. The chat room (server/services/ChatRoom.h) tells them to
+// whoever is connected.
 struct Chat {
     SAVED_AS("chat")
 

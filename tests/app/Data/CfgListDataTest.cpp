@@ -6,7 +6,7 @@
 #include "app/TestStage.h"
 #include "engine/base/Digest.h"
 #include "engine/base/Xxtea.h"
-#include "server/ServedTables.h"
+#include "server/services/ServedTables.h"
 
 using namespace testing;
 

@@ -1,7 +1,7 @@
 #include "config.h"
 #include "engine/base/Digest.h"
 #include "engine/base/Xxtea.h"
-#include "server/ServedTables.h"
+#include "server/services/ServedTables.h"
 #include "tools/content/Steps.h"
 #include "tools/content/Work.h"
 

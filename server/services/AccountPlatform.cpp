@@ -1,4 +1,4 @@
-#include "server/AccountPlatform.h"
+#include "server/services/AccountPlatform.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -3,7 +3,7 @@
 #include <functional>
 #include <memory>
 
-#include "server/Record.h"
+#include "server/records/Record.h"
 
 // A map by text, in the order of its ids, for a state with many records: guilds, mails, cities. Each entry of a state's
 // own `Rows` is saved as a row by itself; `Rows` further down are saved with what holds them. Copies share their

@@ -1,4 +1,4 @@
-#include "server/Support.h"
+#include "server/services/Support.h"
 
 #include <algorithm>
 

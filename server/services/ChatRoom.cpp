@@ -1,4 +1,4 @@
-#include "server/ChatRoom.h"
+#include "server/services/ChatRoom.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "server/Packages.h"
+#include "server/services/Packages.h"
 
 #include "engine/base/Zip.h"
 

@@ -1,4 +1,4 @@
-#include "server/Changes.h"
+#include "server/records/Changes.h"
 
 Changes::Changes(Call& call) {
     const Accounts& store = call.world.accounts;

@@ -1,4 +1,4 @@
-#include "server/Record.h"
+#include "server/records/Record.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "server/Database.h"
+#include "server/records/Database.h"
 
 #include <sqlite3.h>
 
