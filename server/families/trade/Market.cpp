@@ -54,12 +54,8 @@ int guildLevelOf(Call& call) {
 }
 
 bool isFor(const Account& account, const Json& lot) {
-    if (account.property.lv < lot["show_lv"].toInt()) return false;
-    const Json needs = lot["needs"];
-    if (!needs.exists()) return true;
-    const auto request = Requests::byMethod(needs.need("request").needText());
-    return request && allRoutes().handlers.contains(*request) &&
-           hasFeature(account, int(needs.need("feature").needInt()));
+    return account.property.lv >= lot["show_lv"].toInt() &&
+           (!lot["feature"].exists() || hasFeature(account, int(lot["feature"].needInt())));
 }
 
 std::vector<Ware> waresOf(const Json& lots, const std::string& keyStart, const Account& account) {
@@ -120,7 +116,7 @@ Json recordOf(const Call& call, const Ware& ware) {
     const int64_t left = timesLeft(call.account, ware);
     return ware.terms.with("of", {})
         .with("count", {})
-        .with("needs", {})
+        .with("feature", {})
         .with(looksOf(call, ware.stuffId))
         .with({{"goods_id", ware.stuffId},
                {"offer", ware.offer()},
