@@ -196,7 +196,7 @@ TEST(ComStuffHead, AllKindsSideBySide) {
     const auto first = [](const Json& table) { return table.members().at(0).key; };
     std::vector<StuffInfo> things;
     for (const char* id :
-         {"gold", "coin", "statima", "guild_exp", "wood", "1_item", "1_box", "101_gem", "1_ititle", "19_card",
+         {"gold", "coin", "statima", "guild_exp", "wood", "1_item", "1_box", "101_gem", "2_ititle", "19_card",
           "19_card_patch", "19_card_message", "46_weapon", "37_weapon_patch", "17_treasure", "5_lgweapon"})
         things.push_back(award(id, id[0] == 'g' ? 12'500 : 3));
     for (const Json& table : {dict.serverbaseArmorDict, dict.serverBaseLweapon, dict.serverBaseTempleItemDict,
