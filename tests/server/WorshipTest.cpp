@@ -18,11 +18,16 @@ TEST_F(ServerLogic, TheStrongestOfTheAreaIsWorshippedUntilAPlayerIsStronger) {
     };
     for (const Resident& one : world.inhabitants.of("1", world.content)) EXPECT_LE(powerOf(one.uid), powerOf(lord));
     EXPECT_TRUE(refuses(Req::WorshipSetWeekAward, {{"box_level", "gold"}, {"week_day", 7}}));
+    const auto week = [&] { return ask(Req::WorshipWorshipInfo)["worship_info"]["week_message"]; };
+    const auto boxOfToday = [&] { return week()[week()["today_week_num"].toText()]["box_level"].toText(); };
+    while (boxOfToday() == "copper" || week()["today_week_num"].toInt() == 7) now += Calendar::day;
+    const std::string today = boxOfToday();
 
     const std::string strong = enrol("strong", account().full().with([](Account& player) {
         for (auto& [cid, hero] : player.state<Army>().heroes) hero.potential.attack_know = 1'000'000;
     }));
     EXPECT_EQ(worshipped(ask(Req::WorshipWorshipInfo)), strong);
+    EXPECT_EQ(boxOfToday(), today) << "what the lord before him has chosen";
     EXPECT_TRUE(refuses(Req::WorshipKneelOther));
     ask(Req::WorshipSetWeekAward, {{"box_level", "gold"}, {"week_day", 7}});
     EXPECT_TRUE(refuses(Req::WorshipSetWeekAward, {{"box_level", "gold"}, {"week_day", 7}}));

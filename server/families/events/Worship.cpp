@@ -43,6 +43,22 @@ std::vector<std::string> likelyGreatest(const Call& call) {
     return uids;
 }
 
+// A made-up lord plans the week's remaining days on his first visit.
+std::optional<std::string> planOf(const Call& call, const std::string& lord, int64_t day) {
+    if (!People::isMadeUp(lord)) return {};
+    const int64_t monday = weekOf(call.now) * daysOfWeek - 3;
+    const int64_t visit = People::nextOnline(call, lord, Calendar::startOf(monday));
+    if (visit > call.now || visit >= Calendar::startOf(monday + day - 1)) return {};
+    const uint64_t seed = call.world.inhabitants.resident(call.account.areaId, lord, call.content())->seed;
+    const double mood = Random(seed + uint64_t(weekOf(call.now) * daysOfWeek + day)).real();
+    return mood < 0.4 ? "copper" : mood < 0.8 ? "silver" : "gold";
+}
+
+std::optional<std::string> boxChosenFor(const Call& call, const Worship& worship, int64_t day) {
+    const auto chosen = worship.boxes.find(std::to_string(day));
+    return chosen == worship.boxes.end() ? planOf(call, worship.greatest.front(), day) : chosen->second;
+}
+
 // Made-up players never grow, and a real one comes by here at each login: so it is enough to look whether the sender
 // has overtaken somebody.
 const Worship& worshipOf(Call& call) {
@@ -61,29 +77,17 @@ const Worship& worshipOf(Call& call) {
     const int64_t week = weekOf(call.now);
     if (uids == known.greatest && week == known.week) return known;
     const bool overtaken = !known.greatest.empty() && uids.front() != known.greatest.front();
+    Worship next{uids, week, week == known.week ? known.boxes : decltype(known.boxes){}};
+    // Today's box stays that of the lord who steps down; his successor chooses from tomorrow on.
+    if (overtaken && week == known.week)
+        if (const auto box = boxChosenFor(call, known, dayOfWeek(call.now)))
+            next.boxes.emplace(std::to_string(dayOfWeek(call.now)), *box);
     Worship& worship = call.area().state<Worship>();
-    worship.greatest = uids;
-    if (std::exchange(worship.week, week) != week) worship.boxes.clear();
+    worship = std::move(next);
     if (overtaken && uids.front() == call.account.uid)
         call.announce({call.account.property.username + "|yellow", " is now the strongest lord of the realm!"},
                       Broadcast::upperBanner);
     return worship;
-}
-
-// A made-up lord plans the week's remaining days on his first visit.
-std::optional<std::string> planOf(const Call& call, const std::string& lord, int64_t day) {
-    if (!People::isMadeUp(lord)) return {};
-    const int64_t monday = weekOf(call.now) * daysOfWeek - 3;
-    const int64_t visit = People::nextOnline(call, lord, Calendar::startOf(monday));
-    if (visit > call.now || visit >= Calendar::startOf(monday + day - 1)) return {};
-    const uint64_t seed = call.world.inhabitants.resident(call.account.areaId, lord, call.content())->seed;
-    const double mood = Random(seed + uint64_t(weekOf(call.now) * daysOfWeek + day)).real();
-    return mood < 0.4 ? "copper" : mood < 0.8 ? "silver" : "gold";
-}
-
-std::optional<std::string> boxChosenFor(const Call& call, const Worship& worship, int64_t day) {
-    const auto chosen = worship.boxes.find(std::to_string(day));
-    return chosen == worship.boxes.end() ? planOf(call, worship.greatest.front(), day) : chosen->second;
 }
 
 // Only the first stands among his heroes, whose records take long.
