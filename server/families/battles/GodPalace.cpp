@@ -197,7 +197,7 @@ void end(Call& call) {
     PalaceCourts& palace = call.account.state<PalaceCourts>();
     palace.beaten[court.id].insert(battle.room.substr(cut + 1));
     if (palace.beaten[court.id].size() < GodPalace::guards) return;
-    call.deed("palace_court");
+    if (!palace.passed.contains(court.id)) call.deed("palace_court");
     if (!palace.earned.empty()) {
         mailBox(call, call.account.uid, palace);
         palace.close(palace.earned);
@@ -268,5 +268,6 @@ void addGodPalace(Routes& routes) {
         for (const auto& [id, row] : content.own("palace").members())
             if (!id.starts_with("3")) palace.passed.insert(id);
         palace.beaten["3_1"] = {"1", "2", "3"};
+        account.deed("palace_court", std::ssize(palace.passed));
     });
 }

@@ -132,8 +132,10 @@ void breakPieces(Call& call) {
 // The last constellation of each room is left to be lit.
 void fillStars(Account& account, const Content& content) {
     for (const auto& [id, room] : content.table("facesconfig").members())
-        for (size_t i = 0; i + 1 < room["faces"].size(); ++i)
+        for (size_t i = 0; i + 1 < room["faces"].size(); ++i) {
             account.state<StarSigns>().faces[id].insert(room["faces"][i].toText());
+            account.deed("star_light");
+        }
 }
 
 }  // namespace
