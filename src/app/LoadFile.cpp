@@ -94,7 +94,7 @@ void addReplies(Session& session) {
     replies.on(
         replies,
         {Req::MainGetFirstChargeAward, Req::ViewRecords, Req::MailGetAllAward, Req::GuildOpenMonBox,
-         Req::GuildSendRedEnvelope, Req::GuildGetRedEnvelope},
+         Req::GuildSendRedEnvelope, Req::GuildGetRedEnvelope, Req::SlgcollectResources, Req::SlgBuyResources},
         [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"], AwardShowInstance::Force::list); });
     replies.on(replies, {Req::MailGetAward},
                [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"]); });

@@ -145,6 +145,10 @@ private:
 
     // SLGDataEvents.cpp
     void setEventLine();
+    // That of an own troop, which waits at its goal as `there` says, and of the same one on its way home.
+    EventLine lineOf(std::string_view id, const Json& troop, EventLine::Kind there) const;
+    void turnHome(EventLine&, int64_t arrival) const;
+    void addLine(EventLine);
     void addMyTroops(const Json& city);
     void addRally(const MapPlace& leaders, const Json& record);
     void addReinforcements(const MapPlace& city);

@@ -41,12 +41,6 @@ Muster::Member memberOf(std::string_view uid, const Json& player, int64_t joined
                          ComFunc::getShowLeader(player["leader_id"].toText(), player["shaper"].toText()) + ".png"};
 }
 
-// `stamps` has "end_stamp" and "back_stamp", as all troops have.
-Kind phaseOf(int64_t end_stamp, int64_t back_stamp, Kind there) {
-    if (back_stamp > 0) return Kind::back;
-    return end_stamp < now() ? there : Kind::attack;
-}
-
 }  // namespace
 
 MapPlace SLGData::placeAt(MapCell cell) const {
@@ -91,30 +85,42 @@ void SLGData::setEventLine() {
             war["pos"].isArray() ? MapCell::of(war["pos"]) : MapCell::at(war["pos"].toText())};
 }
 
+void SLGData::addLine(EventLine line) {
+    line.msg = stateText(line.eventType, line.doWhat);
+    eventLine_.push_back(std::move(line));
+}
+
+void SLGData::turnHome(EventLine& line, int64_t arrival) const {
+    line.eventType = Kind::back;
+    line.startTime = arrival - sPosBySPosTime(line.startPt, line.endPt);
+    line.endTime = arrival;
+    std::swap(line.startPt, line.endPt);
+}
+
+EventLine SLGData::lineOf(std::string_view id, const Json& troop, Kind there) const {
+    const MapCell target = MapCell::of(troop["target"]);
+    const int64_t end = troop["end_stamp"].toInt(), home = troop["back_stamp"].toInt();
+    EventLine line{.idx = std::string(id),
+                   .eventType = end < now() ? there : Kind::attack,
+                   .startPt = MapCell::of(troop["from"]),
+                   .endPt = target,
+                   .startTime = troop["start_stamp"].toInt(),
+                   .endTime = end,
+                   .deck = taken<MarchDeck>(troop["deck"]),
+                   .name = user().name_,
+                   .farCell = placeAt(target)};
+    if (home > 0) turnHome(line, home);
+    return line;
+}
+
 void SLGData::addMyTroops(const Json& city) {
     for (const auto& [id, troop] : city["my_troop"].members()) {
-        const MapCell from = MapCell::of(troop["from"]), target = MapCell::of(troop["target"]);
-        const int64_t start = troop["start_stamp"].toInt(), end = troop["end_stamp"].toInt(),
-                      home = troop["back_stamp"].toInt();
-        EventLine line{.idx = std::string(id),
-                       .eventType = phaseOf(end, home, Kind::liveIn),
-                       .startPt = from,
-                       .endPt = target,
-                       .startTime = start,
-                       .endTime = end,
-                       .deck = taken<MarchDeck>(troop["deck"]),
-                       .name = user().name_,
-                       .farCell = placeAt(target)};
+        EventLine line = lineOf(id, troop, Kind::liveIn);
         if (line.eventType == Kind::liveIn) {
             line.startTime = line.farCell.record["occupied_start"].toInt();
             line.endTime = line.farCell.record["occupied_end"].toInt();
-        } else if (line.eventType == Kind::back) {
-            std::swap(line.startPt, line.endPt);
-            line.startTime = home - sPosBySPosTime(from, target);
-            line.endTime = home;
         }
-        line.msg = stateText(line.eventType, line.doWhat);
-        eventLine_.push_back(std::move(line));
+        addLine(std::move(line));
     }
 }
 
@@ -182,42 +188,23 @@ void SLGData::addRallyLine(const Muster& rally) {
                    .teamleaderPos = rally.teamleaderPos,
                    .teamleaderlord = rally.teamleaderlord};
     if (rally.back_stamp > 0) {
-        line.eventType = Kind::back;
-        std::swap(line.startPt, line.endPt);
-        line.startTime = rally.back_stamp - sPosBySPosTime(rally.from, rally.target);
-        line.endTime = rally.back_stamp;
+        turnHome(line, rally.back_stamp);
     } else if (rally.attack_stamp > 0) {
         line.eventType = Kind::attack;
         line.startTime = rally.attack_stamp;
         line.endTime = rally.end_stamp;
     }
-    line.msg = stateText(line.eventType, line.doWhat);
-    eventLine_.push_back(std::move(line));
+    addLine(std::move(line));
 }
 
 void SLGData::addMyHelp(const Json& troop) {
-    const MapCell from = MapCell::of(troop["from"]), target = MapCell::of(troop["target"]);
-    const int64_t end = troop["end_stamp"].toInt(), home = troop["back_stamp"].toInt();
-    EventLine line{.idx = troop["troop_id"].toText(),
-                   .eventType = phaseOf(end, home, Kind::help),
-                   .doWhat = EventLine::With::reinforcement,
-                   .startPt = from,
-                   .endPt = target,
-                   .startTime = troop["start_stamp"].toInt(),
-                   .endTime = end,
-                   .deck = taken<MarchDeck>(troop["deck"]),
-                   .name = user().name_,
-                   .farCell = placeAt(target)};
+    EventLine line = lineOf(troop["troop_id"].toText(), troop, Kind::help);
+    line.doWhat = EventLine::With::reinforcement;
     if (line.eventType == Kind::help) {
-        line.startTime = end;
-        line.endTime = end + settings().defend_muster_wait_time;
-    } else if (line.eventType == Kind::back) {
-        std::swap(line.startPt, line.endPt);
-        line.startTime = home - sPosBySPosTime(from, target);
-        line.endTime = home;
+        line.startTime = line.endTime;
+        line.endTime += settings().defend_muster_wait_time;
     }
-    line.msg = stateText(line.eventType, line.doWhat);
-    eventLine_.push_back(std::move(line));
+    addLine(std::move(line));
 }
 
 void SLGData::addEnemies(const Json& city) {

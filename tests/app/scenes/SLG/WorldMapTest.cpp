@@ -229,6 +229,20 @@ TEST(WorldMap, RefreshesAgainAfterOneThatWasLeftWithAScreenOpen) {
     EXPECT_THAT(stage.takeSent(), Contains(Field(&TestStage::Sent::request, Req::SlgSlgInfo)));
 }
 
+TEST(WorldMap, TheWallOpensThoughNobodySaysWhoTheEnemiesAre) {
+    TestStage stage{richLord()};
+    standBeforeARival(stage);
+    touchCell(stage, map().getFindFightPos());
+    stage.settle().tap("sayFIghtBtn").settle().tap("rightBtnNode").settle();
+    ASSERT_EQ(map().getEnemyInfo().size(), 1u);
+    the<Director>().popToRoot();
+    stage.frame();
+    enterMap(stage);
+    stage.fail(Req::SlgUserResumes, Fault::refuse(5));
+    stage.settle().tap("btnCity2").settle();
+    EXPECT_TRUE(stage.shows("tab4"));
+}
+
 TEST(WorldMapOnABadLine, ANewcomerFoundsHisCity) {
     const Road::Play enterAnew = [](TestStage& stage) {
         the<Director>().popToRoot();

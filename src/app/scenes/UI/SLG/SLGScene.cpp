@@ -107,11 +107,7 @@ void SLGScene::cbRequest(Request request, const Json&) {
         goHome();
         showToast(getLanText("SLGTenTop4"));
         break;
-    case Req::SlgUserResumes:
-        if (wallLayer_) break;
-        wallLayer_ = FromMap::wall(*this);
-        if (wallLayer_) wallLayer_->onClose = [this](Changed) { doRefresh(); };
-        break;
+    case Req::SlgUserResumes: showWall(); break;
     case Req::SlgAttack: doRefresh(); break;
     case Req::SlgFindPersion:
         if (map().getFindFightPos().isOnMap())
@@ -121,6 +117,10 @@ void SLGScene::cbRequest(Request request, const Json&) {
         break;
     default: break;
     }
+}
+
+void SLGScene::cbRefused(Request request) {
+    if (request == Req::SlgUserResumes) showWall();  // which then can't say who the enemies are
 }
 
 // ---- For the screens over the map ----
@@ -201,8 +201,14 @@ void SLGScene::raiseShield() {
 void SLGScene::openWall() {
     map().moveCityState = false;
     const Json enemies = map().getEnemyInfoUidArray();
-    if (enemies.empty()) return cbRequest(Req::SlgUserResumes, {});
+    if (enemies.empty()) return showWall();
     map().sendRequest(*this, Req::SlgUserResumes, {{"all_users", enemies}});
+}
+
+void SLGScene::showWall() {
+    if (wallLayer_) return;
+    wallLayer_ = FromMap::wall(*this);
+    if (wallLayer_) wallLayer_->onClose = [this](Changed) { doRefresh(); };
 }
 
 void SLGScene::openOverview() {

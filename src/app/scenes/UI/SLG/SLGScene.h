@@ -48,6 +48,8 @@ public:
 private:
     void onEnter() override;
     void cbRequest(Request, const Json& reply) override;
+    void cbRefused(Request) override;
+    void showWall();
     void update();
     void showUi(bool shown);
     void doReq();
