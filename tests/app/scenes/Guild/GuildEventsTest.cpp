@@ -1,6 +1,7 @@
 #include "app/Common/Prompts/JumpFunction.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Guild/LoongData.h"
+#include "app/Language/Language.h"
 #include "app/Openers/GuildHall.h"
 #include "app/Road.h"
 #include "app/scenes/City/CityStage.h"
@@ -46,6 +47,19 @@ TEST(GuildEvents, APrayerIsSaidOnce) {
                         EXPECT_TRUE(stage.isOpen<MyUnTripodResultLayer>());
                         EXPECT_EQ(amountIn(deedsOfToday(stage), "pray"), 1);
                     }});
+}
+
+TEST(GuildEvents, PrayersAreSoldUpToTheDaysLimit) {
+    TestStage stage{account().full().vip(4).with([](Account& player) { player.today["buy_pray_times"] = 2; })};
+    openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod);
+    const auto buy = [&] {
+        stage.takeSent();
+        stage.settle().tap("addBtnNode").settle().tap("rightBtnNode").settle();
+        return stage.takeSent().size();
+    };
+    EXPECT_EQ(buy(), 1u);
+    EXPECT_EQ(buy(), 0u);
+    EXPECT_TRUE(stage.toasted(Language::getLanText("UnTriTip2")));
 }
 
 TEST(GuildEvents, APacketIsSentOnceAndShared) {

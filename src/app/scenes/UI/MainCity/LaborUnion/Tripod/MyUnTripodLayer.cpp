@@ -9,6 +9,7 @@
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/Awards.h"
+#include "app/Data/Rules/Purchases.h"
 #include "app/Openers/GuildHall.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodOrderLayer.h"
 #include "engine/base/Settings.h"
@@ -18,6 +19,7 @@ namespace {
 
 constexpr int vipToBuy = 4, vipToSkip = 3, levelToSkip = 35;
 constexpr float shortestStroke = 20;
+constexpr char prayers[] = "TripodBuy";  // that are bought
 
 // A stroke over it counts, a tap doesn't.
 struct StrokeArea : Node {
@@ -112,10 +114,12 @@ void MyUnTripodLayer::cbRequest(Request request, const Json&) {
 
 void MyUnTripodLayer::buyTimes() {
     if (user().viplv_ < vipToBuy) return showToast(getLanText("UnTriTip4"));
-    pay(*this, {.kind = "TripodBuy",
-                .question = getLanText("UnTriTip3"),
-                .plainPrompt = true,
-                .request = Req::GuildBuyPrayTimes});
+    const auto ask = [this](int64_t price, const Callback<>& buy) {
+        const int64_t left = ComFunc::getNeedCoinByVip(prayers).left();
+        open<TipNode>(*this, TipNode::okCancel(getLanText("UnTriTip3", price, left),
+                                               [left, buy] { left > 0 ? buy() : showToast(getLanText("UnTriTip2")); }));
+    };
+    pay(*this, {.kind = prayers, .ask = ask, .plainPrompt = true, .request = Req::GuildBuyPrayTimes});
 }
 
 std::string MyUnTripodLayer::skipKey() const {
