@@ -77,6 +77,7 @@ constexpr Jump jumps[]{
     {"buy_s_stamina", "", nullptr, [] { openBuySStamina(the<Director>().running()); }},
     {"gemDig", "goToGemDig", needs<Feature::gemDig>},
     {"slgdoor", "slgdoor"},
+    {"card_craft2", "goToOpenMessage"},
 };
 
 }  // namespace

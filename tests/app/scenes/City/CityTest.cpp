@@ -20,6 +20,7 @@
 #include "app/scenes/UI/MainCity/Award/AwardLayer.h"
 #include "app/scenes/UI/MainCity/City/ChargeFristLayer.h"
 #include "app/scenes/UI/MainCity/City/CityMap.h"
+#include "app/scenes/UI/MainCity/Pack/MessageCompositionNode.h"
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 #include "app/scenes/UI/MainCity/Smithy/SmithyEqList.h"
 #include "app/scenes/UI/Notice/NoticeLayer.h"
@@ -233,6 +234,20 @@ TEST(City, TheWaysToAThingArriveAtTheirScreens) {
         EXPECT_TRUE((stage.*hasArrived)()) << way;
         the<Director>().popToRoot();
     }
+}
+
+TEST(City, ANoticeLeadsToTheTokensWhileTheirEventRuns) {
+    CityStage stage{account().full()};
+    const auto goThere = [&] {
+        bool arrived = false;
+        ComFunc::jumpFunction("card_craft2", [&] { arrived = true; });
+        stage.settle();
+        return arrived;
+    };
+    the<UserData>().setActiveTime({{"card_craft2", window(-20, -10)}});
+    EXPECT_FALSE(goThere() || stage.isOpen<MessageCompositionNode>());
+    the<UserData>().setActiveTime({{"card_craft2", window(-20, 10)}});
+    EXPECT_TRUE(goThere() && stage.isOpen<MessageCompositionNode>());
 }
 
 TEST(City, JumpsFromOtherScenesRunOnceOnTheReturn) {

@@ -4,6 +4,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Openers/City.h"
+#include "app/Openers/TokenCrafting.h"
 #include "app/scenes/UI/MainCity/City/City.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 
@@ -50,6 +51,12 @@ void toBarrack(City& city, const std::string&) {
     if (city.heroTempleList) FromCity::templeTrial(*city.heroTempleList);
 }
 
+void toServerCrafting(City& city, const std::string&) {
+    if (the<UserData>().checkShowServerMessageCome()) return openServerCrafting(city);
+    showToast(getLanText("EventIsOver"));
+    the<JumpFunc>().ledNowhere = true;
+}
+
 const std::map<std::string_view, Way>& ways() {
     static const std::map<std::string_view, Way> all{
         {"goToChat", toChat},
@@ -92,6 +99,7 @@ const std::map<std::string_view, Way>& ways() {
         {"goToOpenCharge", activity("server_rebate_charge")},
         {"goToOpenWake", activity("server_charge")},
         {"goToOpenGive", activity("server_consume")},
+        {"goToOpenMessage", toServerCrafting},
         {"goToWusheng", [](City& city, const std::string&) { city.cbRightBtn(City::TagRightBtnBase + 4); }},
     };
     return all;

@@ -9,6 +9,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/OwnedCount.h"
+#include "app/Openers/TokenCrafting.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 
 namespace {
@@ -25,6 +26,10 @@ std::string slotName(size_t index) {
 
 CLayerBase* FromCity::tokenCrafting(Node& city) {
     return &open<MessageCompositionNode>(city);
+}
+
+void openServerCrafting(Node& city) {
+    open<MessageCompositionNode>(city, TokenEvent::openServer);
 }
 
 void TokenComposer::initUI() {
