@@ -1,6 +1,8 @@
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include "app/TestStage.h"
 #include "program/Autopilot.h"
@@ -8,20 +10,39 @@
 
 namespace {
 
-// Runs the real program to its end, and answers its exit code.
-int runGame(std::vector<std::string> words) {
+// Runs the real program to its end, and answers its exit code. What it prints may go into a file.
+int runGame(std::vector<std::string> words, const Path& output = {}) {
     words.insert(words.begin(), {programFolder() / "game", "--headless", "--window", "667x375"});
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
 
+    posix_spawn_file_actions_t streams;
+    posix_spawn_file_actions_init(&streams);
+    if (!output.empty()) {
+        posix_spawn_file_actions_addopen(&streams, STDOUT_FILENO, output.c_str(), O_WRONLY | O_CREAT, 0600);
+        posix_spawn_file_actions_adddup2(&streams, STDOUT_FILENO, STDERR_FILENO);
+    }
     pid_t game = 0;
     int status = 0;
-    if (posix_spawn(&game, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0) return -1;
+    const int failure = posix_spawn(&game, arguments[0], &streams, nullptr, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&streams);
+    if (failure) return -1;
     return waitpid(game, &status, 0) == game && WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
 }  // namespace
+
+TEST(GameProgram, ReachesAVeteransCityOnItsOwnServerWithoutAWarningOrALeak) {
+    const TempFolder folder;
+    const int code =
+        runGame({"--data", folder / "device", "--tap", "areaBtn", "--tap", "group2", "--tap", "area11", "--tap",
+                 "enterBtn", "--await", "cityLeaderNode", "--frames", "3", "--shot", folder / "main.png"},
+                folder / "log");
+    const std::string log = *readFile(folder / "log");
+    EXPECT_EQ(code, 0) << log;
+    EXPECT_THAT(log, testing::Not(testing::ContainsRegex("(^|\n)(error|warning): ")));
+}
 
 TEST(GameProgram, PicksAServerFetchesNewerTablesReachesTheMainSceneAndComesBackToItsCharacter) {
     const TempFolder folder;

@@ -17,11 +17,6 @@
 #include "server/Call.h"
 #include "server/services/ServedTables.h"
 
-// A small heap of freed memory and small stand-in stacks find the same faults, and touch far fewer fresh pages.
-extern "C" const char* __asan_default_options() {
-    return "quarantine_size_mb=32:allocator_release_to_os_interval_ms=-1:max_uar_stack_size_log=16";
-}
-
 namespace {
 
 constexpr char testersOpenId[] = "tester";

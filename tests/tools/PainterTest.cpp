@@ -10,8 +10,8 @@ using testing::StartsWith;
 using testing::ThrowsMessage;
 
 // The drawing libraries keep caches until the process ends.
-extern "C" const char* __asan_default_options() {
-    return "detect_leaks=0";
+extern "C" int __lsan_is_turned_off() {
+    return 1;
 }
 
 namespace {
