@@ -141,15 +141,16 @@ void Replies::mergeProperty(const Json& property) const {
 }
 
 void Replies::showChanges(Request request, const Json& data) {
-    const auto showOrHold = [&](const Json& change, Merge place, Requests::Trait holds, Json& held) {
-        if (!Requests::has(request, holds)) return give(place, change);
+    const auto showOrHold = [&](const Json& change, Merge place, bool holds, Json& held) {
+        if (!holds) return give(place, change);
         held = change;
     };
     if (Requests::has(request, Requests::recomputesHeroes)) give(Merge::heroAttributes);
     if (const Json lvUp = data["client_message"]["lv_up"]; lvUp.exists())
-        showOrHold(lvUp, Merge::levelUp, Requests::holdsLevelUp, userLvUpInfo);
+        showOrHold(lvUp, Merge::levelUp,
+                   Requests::has(request, Requests::holdsLevelUp) || request == Req::TimeDungeonEnd, userLvUpInfo);
     if (const Json karma = data["karma_lv_change"]; !karma.empty())
-        showOrHold(karma, Merge::karmaChange, Requests::holdsKarma, karmaChangeInfo);
+        showOrHold(karma, Merge::karmaChange, Requests::has(request, Requests::holdsKarma), karmaChangeInfo);
 }
 
 void Replies::give(Merge place, const Json& what) const {

@@ -173,10 +173,11 @@ TEST(TimedTrial, EachBattleLeadsBackToItsScreenWonOrLost) {
             for (FightLayer* battle : stage.all<FightLayer>())
                 if (battle->getIsFightState()) battle->doEvent(won ? FightEvent::towin : FightEvent::tofail);
             stage.frame(0.25);
+            if (stage.isOpen<LeaderLevelUp>()) stage.settle().tap("btnConfirm");
         }
         ASSERT_EQ(stage.isOpen<TimeComeBattleWin>(), won);
         stage.wait(1);
-        if (stage.isOpen<LeaderLevelUp>()) stage.tap("btnConfirm").settle();
+        ASSERT_FALSE(stage.isOpen<LeaderLevelUp>()) << "covers the result";
         stage.tap(won ? "btnSure" : "Btn5").settle().wait(0.3);
         ASSERT_FALSE(stage.isOpen<TimeComeFightChooseLayer>());
         ASSERT_TRUE(stage.isOpen<TimeComeLayer>());
