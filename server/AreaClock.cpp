@@ -35,20 +35,45 @@ struct Due {
     Works works;
 };
 
+// Whether a refusal undoes all that fell due, for the sake of speed, or the refused work alone.
+enum class Undoing { all, one };
+
 // Whether it has been done.
-bool doWork(const Routes::Handler& work, int64_t moment, Call& all) {
+bool doWork(const Routes::Handler& work, int64_t moment, Call& all, Undoing undoing) {
     Call call{all.world, moment, {}, all.account};
-    call.others = all.others;
-    call.areas = all.areas;
-    try {
+    if (undoing == Undoing::all) {
+        call.others = std::move(all.others);
+        call.areas = std::move(all.areas);
         work(call);
-    } catch (const Refusal& refusal) {  // nobody is there to hear it, and what else is due goes on
-        logError("server: what fell due for area " + call.account.areaId + " was refused: " + refusal.message);
-        return false;
+    } else {
+        call.others = all.others;
+        call.areas = all.areas;
+        try {
+            work(call);
+        } catch (const Refusal& refusal) {  // nobody is there to hear it, and what else is due goes on
+            logError("server: what fell due for area " + call.account.areaId + " was refused: " + refusal.message);
+            return false;
+        }
     }
     all.others = std::move(call.others);
     all.areas = std::move(call.areas);
     return true;
+}
+
+// Does all that has fallen due up to `all.now`; `all` gathers what that changes.
+void doWhatIsDue(const Routes& routes, const Area& area, Call& all, Undoing undoing) {
+    Due::Works givenUp;  // overdue and refused: the next request tries them again
+    int roundsAtOnce = 0;
+    for (;;) {
+        const int64_t since = (all.areas.empty() ? area : all.area()).caughtUpTo;
+        const Due due(routes, all.areas.empty() ? area : all.area(), since, all.now, givenUp);
+        if (due.works.empty()) return;
+        roundsAtOnce = due.moment == since ? roundsAtOnce + 1 : 0;
+        if (roundsAtOnce > mostRoundsAtOnce) throw std::logic_error("what falls due for an area finds no end");
+        for (const Routes::Handler* work : due.works)
+            if (!doWork(*work, due.moment, all, undoing) && due.moment == since) givenUp.push_back(work);
+        all.area().caughtUpTo = due.moment;
+    }
 }
 
 }  // namespace
@@ -60,21 +85,20 @@ void catchUpArea(World& world, const Routes& routes, const std::string& areaId, 
         world.accounts.keep(area);
     }
 
-    Call all{world, now, {}, nobodyOf(areaId)};  // gathers what they change
-    Due::Works givenUp;                          // overdue and refused: the next request tries them again
-    int roundsAtOnce = 0;
-    for (;;) {
-        const Area& present = all.areas.empty() ? area : all.area();
-        const int64_t since = present.caughtUpTo;
-        const Due due(routes, present, since, now, givenUp);
-        if (due.works.empty()) break;
-        roundsAtOnce = due.moment == since ? roundsAtOnce + 1 : 0;
-        if (roundsAtOnce > mostRoundsAtOnce) throw std::logic_error("what falls due for an area finds no end");
-        for (const Routes::Handler* work : due.works)
-            if (!doWork(*work, due.moment, all) && due.moment == since) givenUp.push_back(work);
-        all.area().caughtUpTo = due.moment;
+    // Copies of a month's states for each work would take longer than the works. Refusals are rare.
+    const Random dice = world.random;
+    std::optional<Call> all;
+    const auto tryAll = [&](Undoing undoing) {
+        all.emplace(world, now, Json(), nobodyOf(areaId));
+        doWhatIsDue(routes, area, *all, undoing);
+    };
+    try {
+        tryAll(Undoing::all);
+    } catch (const Refusal&) {
+        world.random = dice;
+        tryAll(Undoing::one);
     }
-    if (all.areas.empty()) return;
-    const Changes changes(all);
+    if (all->areas.empty()) return;
+    const Changes changes(*all);
     world.accounts.keep(changes.accounts, changes.areas);
 }
