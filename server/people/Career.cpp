@@ -6,6 +6,7 @@
 #include "rules/heroes/GearGrowth.h"
 #include "rules/heroes/HeroGrowth.h"
 #include "server/Content.h"
+#include "server/WorkedOut.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Army.h"
 #include "server/families/heroes/Temple.h"
@@ -23,6 +24,34 @@ int highestStep(const Json& steps, int level) {
     while (steps[std::to_string(step + 1)]["need_card_lv"].toInt(INT32_MAX) <= level) ++step;
     return step;
 }
+
+using Choices = std::vector<Json>;
+
+// What there is to wear, sorted once.
+struct Wardrobe {
+    Wardrobe(const Json& ofWeapons, const Json& ofTreasures, const Json& ofArmor, const Json& ofItems) {
+        for (const Json& row : ofWeapons.items())
+            if (row["related_hero"].toText().empty())
+                weapons[{row["right_weapon"].toInt(), row["quality"].toInt()}].push_back(row);
+        for (const Json& row : ofTreasures.items()) treasures[row["quality"].toInt()].push_back(row);
+        for (const Json& row : ofArmor.items()) armor[row["stage"].toInt()].push_back(row);
+        for (const Json& row : ofItems.items()) {
+            if (row["belong"].exists()) clothes[row["belong"].toText()].push_back(row);
+            if (row["gem_lv"].exists()) gems[row["gem_lv"].toInt()].push_back(row);
+        }
+    }
+
+    template <class K>
+    static const Choices& in(const std::map<K, Choices>& all, const K& key) {
+        static const Choices none;
+        const auto found = all.find(key);
+        return found == all.end() ? none : found->second;
+    }
+
+    std::map<std::pair<int64_t, int64_t>, Choices> weapons;  // that are no hero's own, by kind and quality
+    std::map<int64_t, Choices> treasures, armor, gems;       // by quality, stage and level
+    std::map<std::string, Choices> clothes;                  // by whose they are
+};
 
 class Career {
 public:
@@ -46,18 +75,8 @@ private:
     int share(double most, int least = 0) const { return std::max(least, int(std::lround(most * zeal_))); }
     bool has(int guideNumber) const { return hasFeature(account_, guideNumber); }
 
-    // By chance, one of the rows that are worth most, of those that are worth more than 0; nothing when there is none.
-    Json anyBest(std::string_view tableName, const std::function<int64_t(const Json&)>& worthOf) {
-        std::vector<Json> best;
-        int64_t most = 1;
-        for (const Json& row : table(tableName).items()) {
-            const int64_t worth = worthOf(row);
-            if (worth > most) best.clear();
-            most = std::max(most, worth);
-            if (worth == most) best.push_back(row);
-        }
-        return best.empty() ? Json() : dice_.pick(best);
-    }
+    // By chance; nothing when there is none.
+    Json anyOf(const Choices& rows) { return rows.empty() ? Json() : dice_.pick(rows); }
 
     void openFeatures() {
         const Json rooms = content_.own("campaign")["rooms"];
@@ -118,14 +137,14 @@ private:
         weapon->lv = share(hero.lv, 1);
 
         if (hero.stage >= GearGrowth::treasureHeroStage) {
-            const Json treasure = anyBest("treasureconfig", [&](const Json& it) { return it["quality"] == quality; });
+            const Json treasure = anyOf(Wardrobe::in(wardrobe_.treasures, quality));
             const Json exp = table("treasureexplv")[std::to_string(share(hero.lv, 1))][std::to_string(quality)];
             if (treasure.exists())
                 army_.addGear({.kind = treasure["tid"].toText(), .used_by = cid, .exp = exp.toInt()}, content_);
         }
         // The sixth piece takes an office, and the fifth a hero of a higher stage than its own.
         const int pieces = std::min(hero.lv / 6, 5);
-        for (const Json& piece : armorOf(std::min<int64_t>(quality, 5)))
+        for (const Json& piece : Wardrobe::in(wardrobe_.armor, std::min<int64_t>(quality, 5)))
             if (piece["pos"].toInt() <= pieces)
                 army_.addGear({.kind = piece["armor_id"].toText(),
                                .used_by = cid,
@@ -135,17 +154,8 @@ private:
 
     const Json& weaponFor(int64_t kind, int64_t quality) {
         const auto [weapon, isNew] = weapons_.try_emplace({kind, quality});
-        if (isNew)
-            weapon->second = anyBest("weaponconfig", [&](const Json& it) {
-                return it["right_weapon"] == kind && it["quality"] == quality && it["related_hero"].toText().empty();
-            });
+        if (isNew) weapon->second = anyOf(Wardrobe::in(wardrobe_.weapons, {kind, quality}));
         return weapon->second;
-    }
-
-    const std::vector<Json>& armorOf(int64_t stage) {
-        if (armor_.empty())
-            for (const Json& piece : table("armorconfig").items()) armor_[piece["stage"].toInt()].push_back(piece);
-        return armor_[stage];
     }
 
     // Of the last suit that its level allows.
@@ -176,18 +186,21 @@ private:
 
     Json gemOf(const Json& colour) {
         if (gems_.empty())
-            for (const Json& item : table("itemconfig").items())
-                if (item["gem_lv"] == share(lv_ / 20.0, 1) && item["min_user_lv"].toInt() <= lv_)
-                    gems_[item["type"].toText()] = item["item_id"];
+            for (const Json& item : Wardrobe::in(wardrobe_.gems, int64_t(share(lv_ / 20.0, 1))))
+                if (item["min_user_lv"].toInt() <= lv_) gems_[item["type"].toText()] = item["item_id"];
         return gems_[colour.toText()].orElse(0);
     }
 
     void wieldGodWeapon() {
         const auto bestUpTo = [&](int level) {
-            const auto worth = [&](const Json& it) {
-                return it["need_lv"].toInt() <= level ? it["quality"].toInt() : 0;
-            };
-            return anyBest("lgweaponconfig", worth)["lg_id"].toText();
+            Choices best;
+            for (const Json& weapon : table("lgweaponconfig").items()) {
+                if (weapon["need_lv"].toInt() > level) continue;
+                const int64_t better = weapon["quality"].toInt() - (best.empty() ? 0 : best[0]["quality"].toInt());
+                if (better > 0) best.clear();
+                if (better >= 0) best.push_back(weapon);
+            }
+            return anyOf(best)["lg_id"].toText();
         };
         const std::string first = bestUpTo(1), best = bestUpTo(share(lv_, 1));
         leader_.addGodWeapon(first, content_);
@@ -234,7 +247,7 @@ private:
         if (dice_.chance(0.25)) {
             property.owned_shaper.insert(property.shaper = dice_.chance(0.5) ? "3_leader" : "4_leader");
         } else if (dice_.chance(0.6)) {
-            const Json clothes = anyBest("itemconfig", [&](const Json& it) { return it["belong"] == property.leader; });
+            const Json clothes = anyOf(Wardrobe::in(wardrobe_.clothes, property.leader));
             if (clothes.exists()) account_.stuff[property.leader_fashion = clothes["item_id"].toText()] = 1;
         }
     }
@@ -245,12 +258,13 @@ private:
     Random dice_;
     Army& army_ = account_.state<Army>();
     Leader& leader_ = account_.state<Leader>();
+    const Wardrobe& wardrobe_ =
+        workedOut<Wardrobe>(table("weaponconfig"), table("treasureconfig"), table("armorconfig"), table("itemconfig"));
     const Json rules_ = content_.own("people");
     const int lv_ = account_.property.lv;
 
     // Rows that were looked for once.
     std::map<std::pair<int64_t, int64_t>, Json> weapons_;
-    std::map<int64_t, std::vector<Json>> armor_;
     std::map<std::string, Json> gems_;
 };
 

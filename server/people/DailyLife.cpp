@@ -89,8 +89,14 @@ std::vector<Doing> DailyLife::doingsOn(const std::vector<Resident>& residents, c
             doings.push_back({at, resident.uid, seed});
         }
     }
-    std::ranges::sort(doings, {}, inOrder);
-    return doings;
+    // Doings are too large to be moved again and again.
+    std::vector<const Doing*> sorted;
+    for (const Doing& doing : doings) sorted.push_back(&doing);
+    std::ranges::sort(sorted, {}, [](const Doing* doing) { return inOrder(*doing); });
+    std::vector<Doing> ordered;
+    ordered.reserve(doings.size());
+    for (const Doing* doing : sorted) ordered.push_back(*doing);
+    return ordered;
 }
 
 std::vector<Doing> DailyLife::doings(const std::vector<Resident>& residents, const Habit& habit, int64_t since,

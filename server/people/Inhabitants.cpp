@@ -1,6 +1,7 @@
 #include "server/people/Inhabitants.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 
 #include "engine/base/Random.h"
@@ -71,7 +72,8 @@ bool Inhabitants::isTheirs(std::string_view uid) {
 }
 
 bool Inhabitants::livesOnTheMapOnly(std::string_view uid) {
-    const int64_t number = isTheirs(uid) ? Json(uid).toInt() : 0;
+    int64_t number = 0;
+    if (isTheirs(uid)) std::from_chars(uid.data(), uid.data() + uid.size(), number);
     return number >= firstFarLord && number < endOfFarLords;
 }
 
@@ -92,7 +94,8 @@ const DailyLife& Inhabitants::lifeIn(std::string_view areaId, const Content& con
 const Resident* Inhabitants::resident(std::string_view areaId, std::string_view uid, const Content& content) {
     if (!isTheirs(uid)) return nullptr;
     const std::vector<Resident>& residents = of(areaId, content);
-    if (const auto found = std::ranges::find(residents, uid, &Resident::uid); found != residents.end()) return &*found;
+    const auto found = std::ranges::lower_bound(residents, uid, std::less<>(), &Resident::uid);
+    if (found != residents.end() && found->uid == uid) return &*found;
     if (!livesOnTheMapOnly(uid)) return nullptr;
     auto& farLords = town(areaId, content).farLords;
     const auto known = farLords.find(uid);

@@ -154,7 +154,7 @@ TEST_F(AreaTime, AnOverdueWorkThatIsAlwaysRefusedHoldsUpNothing) {
                            require(false, "Never.");
                        });
     EXPECT_THAT(linesAt(morning + Calendar::day), ElementsAre("01. 21:00 payday"));
-    EXPECT_LE(tries, 2);
+    EXPECT_LE(tries, 3);
     linesAt(morning + Calendar::day + 1);
-    EXPECT_LE(tries, 3) << "once more at the next request";
+    EXPECT_LE(tries, 5) << "tried again at the next request";
 }

@@ -9,16 +9,16 @@
 
 namespace {
 
-// The first `places` of the area; empty when no real player is among them. Made-up ones are worked out from the highest
-// level down, and no more of them than it takes to know.
-std::vector<Ranked> strongest(const Call& call, size_t places) {
+// The first `places` of the area; empty when no real player of that strength is among them. Made-up ones are worked out
+// from the highest level down, and no more of them than it takes to know.
+std::vector<Ranked> strongest(const Call& call, size_t places, int64_t least) {
     std::vector<Ranked> all;
     int64_t best = -1;
     for (const Account* player : call.playersOfArea()) {
         all.push_back({player->uid, People::strengthOf(call, *player).total()});
         best = std::max(best, all.back().value);
     }
-    if (all.empty()) return {};
+    if (all.empty() || best < least) return {};
     size_t ahead = 0;
     for (const Resident& one : People::ofArea(call)) {
         if (!People::isMadeUp(one.uid)) continue;
@@ -38,7 +38,7 @@ void endRanking(Call& call) {
 
     const Json awards = call.table("cardgodawardconfig"), letter = call.own("power_ranking");
     const int64_t least = call.table("cardgodconfig")["min_total_strength"].toInt();
-    const std::vector<Ranked> ranked = strongest(call, awards.size());
+    const std::vector<Ranked> ranked = strongest(call, awards.size(), least);
     for (size_t i = 0; i < ranked.size(); ++i) {
         const std::string place = std::to_string(i + 1);
         if (People::isMadeUp(ranked[i].uid) || ranked[i].value < least) continue;

@@ -5,6 +5,7 @@
 
 #include "rules/Calendar.h"
 #include "rules/guild/DragonPulse.h"
+#include "server/WorkedOut.h"
 
 namespace {
 
@@ -12,6 +13,35 @@ constexpr char fought[] = "dragon";  // in a member's `today`
 
 int64_t raidOf(int64_t now) {
     return Calendar::dayOf(now, DragonPulse::closingHour);
+}
+
+// What is asked for each fight of each member.
+struct FieldRules {
+    struct Kind {
+        Json row;
+        int64_t points = 0, tokens = 0;
+        std::vector<std::string> monsters{};  // rows of the monsters' table; all of them when none is of that kind
+    };
+
+    FieldRules(const Json& rules, const Json& monsters) {
+        waves = rules.need("waves").items();
+        std::vector<std::string> all;
+        for (const auto& [id, monster] : monsters.members()) all.push_back(id);
+        for (const auto& [kind, row] : rules.need("kinds").members()) {
+            std::vector<std::string> ofKind;
+            for (const std::string& id : all)
+                if (monsters[id]["kind"].toText() == kind) ofKind.push_back(id);
+            kinds[kind] = {row, row["jifen"].toInt(), row["award"]["guildToken"].toInt(),
+                           ofKind.empty() ? all : ofKind};
+        }
+    }
+
+    std::vector<Json> waves;
+    std::map<std::string, Kind> kinds;
+};
+
+const FieldRules& fieldRules(const Call& call) {
+    return workedOut<FieldRules>(call.own("dragon"), call.table("loongmonsterconfig"));
 }
 
 // By the guild's id and the wave's number: whoever looks first sees the same.
@@ -32,15 +62,10 @@ void placeWave(const Call& call, const Guild& guild, DragonField& field, const J
     for (int pos = 1; pos <= DragonPulse::places; ++pos)
         if (std::ranges::count(field.monsters, pos, &DragonField::Monster::pos) == 0) free.push_back(pos);
     random.shuffle(free);
-    std::vector<std::string> ids;
-    for (const auto& [id, row] : call.table("loongmonsterconfig").members()) ids.push_back(id);
     for (const auto& [kind, count] : wave.members()) {
-        std::vector<std::string> ofKind;
-        for (const std::string& id : ids)
-            if (call.table("loongmonsterconfig")[id]["kind"].toText() == kind) ofKind.push_back(id);
-        if (ofKind.empty()) ofKind = ids;
+        const std::vector<std::string>& monsters = fieldRules(call).kinds.at(kind).monsters;
         for (int64_t i = 0; i < count.toInt() && !free.empty(); ++i) {
-            field.monsters.push_back({.pos = free.back(), .kind = int(Json(kind).toInt()), .id = random.pick(ofKind)});
+            field.monsters.push_back({.pos = free.back(), .kind = std::stoi(kind), .id = random.pick(monsters)});
             free.pop_back();
         }
     }
@@ -66,19 +91,19 @@ DragonField& fieldOf(Call& call, Guild& guild) {
         field.monsters.clear();
         field.wave = 0;
     }
-    const Json waves = call.own("dragon").need("waves");
-    if (field.monsters.empty() && field.wave < std::ssize(waves.items()))
+    const std::vector<Json>& waves = fieldRules(call).waves;
+    if (field.monsters.empty() && field.wave < std::ssize(waves))
         placeWave(call, guild, field, waves[size_t(field.wave++)]);
     return field;
 }
 
 Json beat(Call& call, Guild& guild, const std::string& uid, size_t index) {
     DragonField& field = guild.state<DragonField>();
-    const Json row = call.own("dragon").need("kinds").need(std::to_string(field.monsters.at(index).kind));
+    const auto& kind = fieldRules(call).kinds.at(std::to_string(field.monsters.at(index).kind));
     field.monsters.erase(field.monsters.begin() + std::ptrdiff_t(index));
-    field.points[uid] += row["jifen"].toInt();
-    guild.members[uid].contribution += row["award"]["guildToken"].toInt();
-    return row;
+    field.points[uid] += kind.points;
+    guild.members[uid].contribution += kind.tokens;
+    return kind.row;
 }
 
 int64_t dragonFightsLeft(const Call& call, const Guild& guild, std::string_view uid) {

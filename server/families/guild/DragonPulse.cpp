@@ -8,6 +8,7 @@
 #include "server/Events.h"
 #include "server/Purchases.h"
 #include "server/families/guild/DragonField.h"
+#include "server/families/guild/GuildLife.h"
 #include "server/people/People.h"
 
 namespace {
@@ -26,10 +27,6 @@ struct DragonBox {
 
 Json rules(const Call& call) {
     return call.own("dragon");
-}
-
-std::string nameOf(const Call& call, std::string_view uid) {
-    return People::named(call, uid).property.username;
 }
 
 int64_t boxPrice(const Call& call) {
@@ -111,7 +108,7 @@ void seeThrough(Call& call) {
     call.pay("coin", rules(call).need("break_coin").needInt());
     placeWave(call, guild, field, rules(call).need("hidden_wave"));
     call.award(rules(call)["break_award"]);
-    guild.write(call.now, nameOf(call, call.account.uid) + " has seen through the enemy's hidden ranks.");
+    guild.write(call.now, People::nameOf(call, call.account.uid) + " has seen through the enemy's hidden ranks.");
     tellField(call);
 }
 
@@ -123,7 +120,8 @@ Json awardOfGuild(const Call& call, size_t place) {
 
 DragonBoards::Standing standingOf(const Call& call, const Guild& guild) {
     const auto& field = guild.state<DragonField>();
-    return {guild.guid, guild.name, nameOf(call, guild.holderOf(GuildPosts::master)), field.score(), field.points};
+    return {guild.guid, guild.name, People::nameOf(call, guild.holderOf(GuildPosts::master)), field.score(),
+            field.points};
 }
 
 std::vector<DragonBoards::Standing> standings(Call& call) {
@@ -209,7 +207,9 @@ void enterHistory(std::vector<DragonBoards::Standing>& history, DragonBoards::St
         *known = standing;
 }
 
-void endPeriod(Call& call) {
+}  // namespace
+
+void endPeriodOfDragonPulse(Call& call) {
     if (Calendar::dateOf(call.now).wday != monday) return;
     DragonBoards& boards = call.area().state<DragonBoards>();
     boards.last = standings(call);
@@ -233,6 +233,8 @@ void endPeriod(Call& call) {
     }
     std::ranges::stable_sort(boards.history, std::greater{}, &DragonBoards::Standing::score);
 }
+
+namespace {
 
 // A made-up member takes on a free monster, which he has beaten a while later.
 void fightAsHabit(Call& call, const Doing& doing) {
@@ -266,6 +268,5 @@ void addDragonPulse(Routes& routes) {
     routes.on(Req::MainNoticeWorld, [](Call& call) {
         if (call.fields["loong_data"].toBool() && guildOf(call, call.account.uid)) tellField(call);
     });
-    routes.areaDailyAt(DragonPulse::closingHour, endPeriod);
     routes.guildHabit({.name = "guild_dragon", .aDay = 2.2, .lowestLv = DragonPulse::lowestPlayerLevel}, fightAsHabit);
 }

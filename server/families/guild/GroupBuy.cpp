@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "server/Events.h"
-#include "server/families/guild/Guilds.h"
+#include "server/families/guild/GuildLife.h"
 #include "server/families/trade/TopUp.h"
 #include "server/people/People.h"
 
@@ -135,8 +135,10 @@ void topUpAtWill(Call& call, const Doing& doing) {
     buy.charged[doing.uid] += amounts[doing.seed % std::size(amounts)];
 }
 
+}  // namespace
+
 // At the event's end, to each who is a member then.
-void payRebates(Call& call) {
+void payRebatesOfGroupBuy(Call& call) {
     const auto window = windowAt(call.content(), call.now - 1);
     if (!window || window->end > call.now) return;
     for (const auto& [guid, guild] : guildsOf(call)) {
@@ -151,11 +153,8 @@ void payRebates(Call& call) {
     }
 }
 
-}  // namespace
-
 void addGroupBuy(Routes& routes) {
     routes.on(Req::guild_guild_groupon_info, tellGroupBuy);
     routes.on(Req::guild_get_groupon_award, claim);
     routes.guildHabit({.name = "guild_topup", .aDay = 0.25, .lowestLv = 20}, topUpAtWill);
-    routes.areaDailyAt(0, payRebates);
 }

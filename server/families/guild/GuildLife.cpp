@@ -4,8 +4,11 @@
 #include "server/families/guild/GuildLife.h"
 
 #include <algorithm>
+#include <unordered_map>
 
+#include "engine/base/Log.h"
 #include "rules/Calendar.h"
+#include "rules/guild/DragonPulse.h"
 #include "server/people/People.h"
 
 namespace {
@@ -22,21 +25,77 @@ struct GuildWish {
     RECORD(leads)
 };
 
-void doAllSince(Call& call, int64_t since) {
+// What falls due each day, and at which hour.
+constexpr std::pair<int, void (*)(Call&)> works[]{
+    {0, turnTowers},        {0, turnTripods},          {0, clearGroundOfMoneyTrees},
+    {0, studyOnEverywhere}, {0, payRebatesOfGroupBuy}, {DragonPulse::closingHour, endPeriodOfDragonPulse}};
+
+// The first moment after that at which something does.
+int64_t nextDue(int64_t since) {
+    int64_t next = INT64_MAX;
+    for (const auto& [hour, work] : works)
+        next = std::min(next, Calendar::startOf(Calendar::dayOf(since, hour) + 1, hour));
+    return next;
+}
+
+void doWhatIsDue(Call& call) {
+    for (const auto& [hour, work] : works) try {
+            if (call.now == Calendar::startOf(Calendar::dayOf(call.now, hour), hour)) work(call);
+        } catch (const Refusal& refusal) {  // whoever asks for the guilds can't help it
+            logError("server: what fell due for the guilds was refused: " + refusal.message);
+        }
+}
+
+// To which guild each belongs, looked up for all at once and again when somebody has moved.
+class Belonging {
+public:
+    Belonging(Call& call, const GuildsOfArea& guilds) : call_(call), all_(guilds) { lookUp(); }
+
+    Guild* guildOf(const std::string& uid) {
+        if (moves_ != all_.moves) lookUp();
+        const auto found = guilds_.find(uid);
+        return found == guilds_.end() ? nullptr : found->second;
+    }
+
+private:
+    void lookUp() {
+        moves_ = all_.moves;
+        guilds_.clear();
+        for (auto& [guid, guild] : guildsOf(call_))
+            for (const auto& [uid, member] : guild.members) guilds_[uid] = &guild;
+    }
+
+    Call& call_;
+    const GuildsOfArea& all_;
+    int64_t moves_ = 0;
+    std::unordered_map<std::string_view, Guild*> guilds_;
+};
+
+void doAllSince(Call& call, GuildsOfArea& guilds, int64_t since) {
     // Without the first second of a day: to ask about it is to ask about that whole day.
     const int64_t until = call.now - (call.now == Calendar::startOf(Calendar::dayOf(call.now)));
-    std::vector<std::pair<Doing, const Routes::GuildDeed*>> deeds;
+    struct Deed {
+        const Doing* doing;
+        const Routes::GuildDeed* deed;
+    };
+    std::vector<std::vector<Doing>> doings;
+    std::vector<Deed> deeds;
     for (const auto& [habit, deed] : allRoutes().guildHabits)
-        for (Doing& doing : People::doings(call, habit, since, until)) deeds.push_back({std::move(doing), &deed});
-    std::ranges::stable_sort(deeds, {}, [](const auto& deed) { return std::tie(deed.first.at, deed.first.uid); });
+        for (const Doing& doing : doings.emplace_back(People::doings(call, habit, since, until)))
+            deeds.push_back({&doing, &deed});
+    std::ranges::stable_sort(deeds, {}, [](const Deed& one) { return std::tie(one.doing->at, one.doing->uid); });
+
     const int64_t present = call.now;
+    Belonging belonging(call, guilds);
     for (const auto& [doing, deed] : deeds) {
-        call.now = doing.at;
+        call.now = doing->at;
+        guilds.doer = {doing->uid, belonging.guildOf(doing->uid)};
         try {
-            (*deed)(call, doing);
+            (*deed)(call, *doing);
         } catch (const Refusal&) {  // the guild is full, the monster gone
         }
     }
+    guilds.doer = {};
     call.now = present;
     // Those whom a past deed has touched stand in the present again.
     for (auto& [uid, other] : call.others) other.catchUp(present, call.content());
@@ -56,8 +115,8 @@ std::vector<Guild*> choicesOf(Call& call, const std::string& uid) {
 }
 
 bool mayBeTempted(const Guild& guild, const std::string& uid, Random& dice) {
-    return isLedByMadeUp(guild) && guild.members.size() > fewMembers && guild.find(uid)->post == GuildPosts::ordinary &&
-           dice.chance(tempted);
+    return dice.chance(tempted) && guild.members.size() > fewMembers && guild.find(uid)->post == GuildPosts::ordinary &&
+           isLedByMadeUp(guild);
 }
 
 void seekGuild(Call& call, const Doing& doing) {
@@ -76,7 +135,8 @@ void seekGuild(Call& call, const Doing& doing) {
 
 void answerApplications(Call& call, const Doing& doing) {
     Guild* guild = guildOf(call, doing.uid);
-    if (!guild || !GuildPosts::may(GuildPosts::Right::review, guild->find(doing.uid)->post)) return;
+    if (!guild || guild->applications.empty()) return;
+    if (!GuildPosts::may(GuildPosts::Right::review, guild->find(doing.uid)->post)) return;
     while (!guild->applications.empty()) {
         const std::string uid = guild->applications.front().uid;
         guild->isFull(call.content()) ? withdrawFrom(call, *guild, uid) : admit(call, *guild, uid);
@@ -133,23 +193,25 @@ void foundVeteransGuild(Call& call) {
 
 }  // namespace
 
-// Midnight itself still belongs to the day before: what falls due then finds that day's deeds counted.
 void liveOn(Call& call, GuildsOfArea& guilds) {
     if (guilds.livedUpTo == 0) {
         guilds.livedUpTo = call.now;
         guilds.day = Calendar::dayOf(call.now);
     }
     const int64_t present = call.now;
-    for (;; ++guilds.day) {
-        const int64_t midnight = Calendar::startOf(guilds.day + 1), until = std::min(present, midnight);
-        if (until - guilds.livedUpTo >= (until == midnight ? 1 : pace)) {
-            call.now = until;
-            doAllSince(call, std::exchange(guilds.livedUpTo, until));
-            call.now = present;
+    while (guilds.livedUpTo < present) {
+        // Midnight itself still belongs to the day before: what falls due then finds that day's deeds counted.
+        if (guilds.livedUpTo >= Calendar::startOf(guilds.day + 1)) {
+            ++guilds.day;
+            for (auto& [guid, guild] : guilds.all())
+                for (auto& [uid, member] : guild.members) member.today.clear();
         }
-        if (present <= midnight) return;
-        for (auto& [guid, guild] : guilds.all())
-            for (auto& [uid, member] : guild.members) member.today.clear();
+        const int64_t due = nextDue(guilds.livedUpTo);
+        if (present < due && present - guilds.livedUpTo < pace) return;
+        call.now = std::min(present, due);
+        doAllSince(call, guilds, std::exchange(guilds.livedUpTo, call.now));
+        if (call.now == due) doWhatIsDue(call);
+        call.now = present;
     }
 }
 
@@ -158,4 +220,10 @@ void addGuildLife(Routes& routes) {
     routes.guildHabit({.name = "guild_answer", .aDay = 5, .lowestLv = 15}, answerApplications);
     routes.whenFull([](Account& account, const Content&) { account.state<GuildWish>().leads = true; });
     routes.on(Req::KREQLOGIN, foundVeteransGuild);
+    // Who belongs to a guild has its mails on time; without real players it may wait until somebody looks.
+    routes.areaWhenDue(
+        [](const Area& area, int64_t since) {
+            return area.state<GuildsOfArea>().concernPlayers() ? std::optional(nextDue(since)) : std::nullopt;
+        },
+        [](Call& call) { guildsOf(call); });
 }

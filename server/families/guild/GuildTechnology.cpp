@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "rules/Calendar.h"
+#include "server/families/guild/GuildLife.h"
 #include "server/people/People.h"
 
 namespace {
@@ -141,11 +142,12 @@ void studyOn(Call& call, Guild& guild) {
     }
 }
 
+void studyOnEverywhere(Call& call) {
+    for (auto& [guid, guild] : guildsOf(call)) studyOn(call, guild);
+}
+
 void addGuildTechnology(Routes& routes) {
     routes.on(Req::GuildTechInfo, tell);
     routes.on(Req::GuildAccelerateTech, speedUp);
-    routes.areaDailyAt(0, [](Call& call) {
-        for (auto& [guid, guild] : guildsOf(call)) studyOn(call, guild);
-    });
     routes.redPoints["can_accelerate_tech"] = maySpeedUp;
 }

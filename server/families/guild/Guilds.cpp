@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/Calendar.h"
+#include "server/WorkedOut.h"
 #include "server/families/guild/GuildLife.h"
 #include "server/families/guild/GuildTechnology.h"
 #include "server/families/guild/MadeUpGuilds.h"
@@ -14,9 +15,21 @@ namespace {
 constexpr char masterTitle[] = "8_title", deputyTitle[] = "7_title";
 constexpr size_t mostNotes = 200;
 
-std::string nameOf(Call& call, std::string_view uid) {
-    const Account* player = People::find(call, uid);
-    return player ? player->property.username : "";
+// How guilds grow.
+struct GuildSizes {
+    explicit GuildSizes(const Json& rules) {
+        const Json most = rules.need("most_members");
+        members = most.need("base").needInt();
+        membersEachLv = most.need("each_lv").needInt();
+        for (const Json& span : rules.need("exp_of_levels").items()) expOfLevels.push_back(span.needInt());
+    }
+
+    int64_t members, membersEachLv;
+    std::vector<int64_t> expOfLevels;
+};
+
+const GuildSizes& sizesIn(const Content& content) {
+    return workedOut<GuildSizes>(content.own("guilds"));
 }
 
 // Nothing for one whom an old save still names.
@@ -60,6 +73,7 @@ void join(Call& call, Guild& guild, const std::string& uid, int post) {
     for (auto& [guid, other] : guildsOf(call))
         std::erase_if(other.applications, [&](const Guild::Applicant& one) { return one.uid == uid; });
     guild.members[uid] = {.post = post, .since = call.now};
+    call.area().state<GuildsOfArea>().noteMove();
     tellPlayer(call, uid);
 }
 
@@ -125,6 +139,15 @@ std::vector<GuildEntry> GuildsOfArea::all() {
     return entries;
 }
 
+bool GuildsOfArea::concernPlayers() const {
+    const auto isReal = [](const std::string& uid) { return !People::isMadeUp(uid); };
+    return std::ranges::any_of(of, [&](const auto& entry) {
+        const Guild& guild = entry.second;
+        return std::ranges::any_of(guild.members | std::views::keys, isReal) ||
+               std::ranges::any_of(guild.applications, isReal, &Guild::Applicant::uid);
+    });
+}
+
 std::vector<GuildEntry> guildsOf(Call& call) {
     return presentGuilds(call).all();
 }
@@ -143,6 +166,7 @@ std::string guidOf(Call& call, std::string_view uid) {
 
 // Asked for each deed of a month at once: only the one that is found is made ready for changes.
 Guild* guildOf(Call& call, std::string_view uid) {
+    if (const auto& doer = presentGuilds(call).doer; doer.uid == uid) return doer.guild;
     const std::string theirs = guidOf(call, uid);
     return theirs.empty() ? nullptr : &presentGuilds(call).of[theirs];
 }
@@ -179,18 +203,18 @@ std::string guildNameOf(Call& call, std::string_view uid) {
 }
 
 int64_t mostMembersOf(const Guild& guild, const Content& content) {
-    const Json rule = content.own("guilds").need("most_members");
-    return rule.need("base").needInt() + rule.need("each_lv").needInt() * guild.lv;
+    const GuildSizes& sizes = sizesIn(content);
+    return sizes.members + sizes.membersEachLv * guild.lv;
 }
 
 int64_t guildExpOfLevel(const Guild& guild, const Content& content) {
-    const Json spans = content.own("guilds").need("exp_of_levels");
-    return spans[std::min(size_t(guild.lv), spans.size()) - 1].needInt();
+    const std::vector<int64_t>& spans = sizesIn(content).expOfLevels;
+    return spans.at(std::min(size_t(guild.lv), spans.size()) - 1);
 }
 
 void gainGuildExp(Call& call, Guild& guild, int64_t exp) {
     guild.exp += exp;
-    const int64_t levels = std::ssize(call.own("guilds").need("exp_of_levels").items()) + 1;
+    const int64_t levels = std::ssize(sizesIn(call.content()).expOfLevels) + 1;
     for (int64_t span; guild.exp >= (span = guildExpOfLevel(guild, call.content()));) {
         if (guild.lv >= levels) {
             guild.exp = span;
@@ -214,7 +238,7 @@ Guild& foundGuild(Call& call, const std::string& uid, const std::string& name) {
     Guild& guild = guilds.of[guid];
     guild.guid = guid;
     guild.name = name;
-    guild.write(call.now, nameOf(call, uid) + " founded the guild.");
+    guild.write(call.now, People::nameOf(call, uid) + " founded the guild.");
     join(call, guild, uid, GuildPosts::master);
     return guild;
 }
@@ -240,7 +264,7 @@ void admit(Call& call, Guild& guild, const std::string& uid) {
     require(!guild.isFull(call.content()), "Your guild is full.");
     if (uid != call.account.uid) tellByMail(call, uid, guild, guild.name + " has admitted you. Welcome!");
     join(call, guild, uid, GuildPosts::ordinary);
-    guild.write(call.now, nameOf(call, uid) + " joined.");
+    guild.write(call.now, People::nameOf(call, uid) + " joined.");
 }
 
 void setPost(Call& call, Guild& guild, const std::string& uid, int post) {
@@ -250,16 +274,18 @@ void setPost(Call& call, Guild& guild, const std::string& uid, int post) {
     else
         require(holders < GuildPosts::holdersOf(post), "Five members hold that post already.");
     guild.find(uid)->post = post;
-    guild.write(call.now, nameOf(call, uid) + " is now " + postName(call, post) + ".");
+    guild.write(call.now, People::nameOf(call, uid) + " is now " + postName(call, post) + ".");
     tellPlayer(call, uid);
 }
 
 void partFrom(Call& call, Guild& guild, const std::string& uid, Parting parting) {
-    const std::string name = nameOf(call, uid);
+    const std::string name = People::nameOf(call, uid);
     guild.members.erase(uid);
     guild.write(call.now, name + (parting == Parting::left ? " left." : " was expelled."));
     if (parting == Parting::expelled) tellByMail(call, uid, guild, "You were expelled from " + guild.name + ".");
-    call.area().state<GuildsOfArea>().leftOn[uid] = Calendar::dayOf(call.now);
+    GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
+    guilds.leftOn[uid] = Calendar::dayOf(call.now);
+    guilds.noteMove();
     tellPlayer(call, uid);
 }
 
@@ -267,6 +293,7 @@ void dissolve(Call& call, const std::string& guid) {
     GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
     const Guild ended = guilds.of[guid];
     guilds.of.erase(guid);
+    guilds.noteMove();
     call.area().state<Chat>().guildLines.erase(guid);
     for (const auto& [uid, member] : ended.members) {
         if (uid != call.account.uid) tellByMail(call, uid, ended, ended.name + " was dissolved by its master.");
@@ -289,7 +316,7 @@ Json guildRecord(Call& call, const Guild& guild) {
     return {{"guid", guild.guid},
             {"name", guild.name},
             {"uid", master},
-            {"leader_name", nameOf(call, master)},
+            {"leader_name", People::nameOf(call, master)},
             {"top", rank},
             {"lv", guild.lv},
             {"exp", guild.exp},

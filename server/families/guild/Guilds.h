@@ -66,7 +66,20 @@ struct GuildsOfArea {
     int64_t livedUpTo = 0, day = 0;  // the game day of the members' `today`
     RECORD(of, lastId, leftOn, livedUpTo, day)
 
+    // While made-up players live on. Neither is kept.
+    struct Doer {
+        std::string_view uid{};
+        Guild* guild = nullptr;  // his, if any
+    };
+    Doer doer;          // whose deed is being done
+    int64_t moves = 0;  // how often somebody has joined or left
+    void noteMove() {
+        doer = {};
+        ++moves;
+    }
+
     std::vector<GuildEntry> all();
+    bool concernPlayers() const;  // whether a real one belongs to any, or has applied
 };
 
 // All of the sender's area, brought up to `call.now`: what made-up players have done meanwhile has happened.

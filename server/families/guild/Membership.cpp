@@ -240,6 +240,8 @@ void addGuilds(Routes& routes) {
     routes.on(Req::GuildQuit, leave);
     routes.on(Req::GuildDelGuild, endGuild);
     routes.on(Req::GuildGuildLog, tellLog);
-    routes.on(Req::KREQLOGIN, [](Call& call) { guildsOf(call); });
+    routes.on(Req::KREQLOGIN, [](Call& call) {
+        if (std::as_const(call.area()).state<GuildsOfArea>().concernPlayers()) guildsOf(call);
+    });
     addGuildLife(routes);
 }

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "server/families/guild/Guilds.h"
+#include "server/WorkedOut.h"
+#include "server/families/guild/GuildLife.h"
 #include "server/people/People.h"
 
 namespace {
@@ -22,29 +23,46 @@ struct MoneyTree {
     RECORD(lv, exp, today)
 };
 
-Json rules(const Call& call) {
-    return call.own("guild_hall").need("money_tree");
+struct TreeRules {
+    explicit TreeRules(const Json& hall) {
+        const Json rules = hall.need("money_tree");
+        fromJson(rules.need("exp_of_levels"), expOfLevels);
+        fromJson(rules.need("prices"), prices);
+        gold = rules.need("gold").needInt();
+        bonusEachLv = rules.need("bonus_each_lv").needReal();
+        lucky = rules.need("lucky").needReal();
+    }
+
+    std::vector<int64_t> expOfLevels, prices;
+    int64_t gold;
+    double bonusEachLv, lucky;
+};
+
+const TreeRules& rules(const Call& call) {
+    return workedOut<TreeRules>(call.own("guild_hall"));
 }
 
 int64_t expOfLevel(const Call& call, int lv) {
-    return rules(call)["exp_of_levels"][size_t(lv - 1)].toInt();  // 0 at the top
+    const std::vector<int64_t>& spans = rules(call).expOfLevels;
+    return size_t(lv) <= spans.size() ? spans[size_t(lv - 1)] : 0;  // 0 at the top
 }
 
 double bonusOf(const Call& call, const MoneyTree& tree) {
-    return rules(call).need("bonus_each_lv").needReal() * (tree.lv - 1);
+    return rules(call).bonusEachLv * (tree.lv - 1);
 }
 
 int64_t goldOf(const Call& call, const MoneyTree& tree) {
-    return int64_t(double(rules(call).need("gold").needInt()) * (1 + bonusOf(call, tree)) + 1e-6);
+    return int64_t(double(rules(call).gold) * (1 + bonusOf(call, tree)) + 1e-6);
 }
 
 // The next shake's price in diamonds; the first ones are free.
 int64_t priceOf(const Call& call, const MoneyTree::Day& day) {
-    return rules(call)["prices"][size_t(day.shakes)].toInt();
+    const std::vector<int64_t>& prices = rules(call).prices;
+    return size_t(day.shakes) < prices.size() ? prices[size_t(day.shakes)] : 0;
 }
 
 int64_t shakesLeft(const Call& call, const MoneyTree::Day& day) {
-    return day.gathered ? 0 : std::max<int64_t>(int64_t(rules(call)["prices"].size()) - day.shakes, 0);
+    return day.gathered ? 0 : std::max<int64_t>(std::ssize(rules(call).prices) - day.shakes, 0);
 }
 
 struct Shaken {
@@ -57,7 +75,7 @@ Shaken shake(Call& call, Guild& guild, const std::string& uid, Random& dice) {
     MoneyTree::Day& day = tree.today[uid];
     require(shakesLeft(call, day) > 0, "You can't shake it any more today.");
     if (uid == call.account.uid) call.pay("coin", priceOf(call, day));
-    const bool lucky = dice.chance(rules(call).need("lucky").needReal());
+    const bool lucky = dice.chance(rules(call).lucky);
     const int64_t gold = goldOf(call, tree) * (lucky ? 4 : 3) / 2;
     ++day.shakes;
     day.lucky += lucky;
@@ -126,12 +144,12 @@ void shakeAtWill(Call& call, const Doing& doing) {
     if (Guild* guild = guildOf(call, doing.uid)) shake(call, *guild, doing.uid, dice);
 }
 
-void clearTheGround(Call& call) {
+}  // namespace
+
+void clearGroundOfMoneyTrees(Call& call) {
     for (auto& [guid, guild] : guildsOf(call))
         if (!std::as_const(guild).state<MoneyTree>().today.empty()) guild.state<MoneyTree>().today.clear();
 }
-
-}  // namespace
 
 void addMoneyTree(Routes& routes) {
     routes.on(Req::GuildMyGuildTree, tellTree);
@@ -139,5 +157,4 @@ void addMoneyTree(Routes& routes) {
     routes.on(Req::GuildPickTreeGold, gather);
     routes.on(Req::GuildMoneyOrder, tellRanking);
     routes.guildHabit({.name = "guild_shake", .aDay = 2, .lowestLv = 15}, shakeAtWill);
-    routes.areaDailyAt(0, clearTheGround);
 }

@@ -9,7 +9,9 @@
 #include "rules/Calendar.h"
 #include "rules/guild/TowerRules.h"
 #include "server/Purchases.h"
+#include "server/WorkedOut.h"
 #include "server/families/battles/Battles.h"
+#include "server/families/guild/GuildLife.h"
 #include "server/people/People.h"
 
 namespace {
@@ -43,29 +45,66 @@ std::string roomId(int floor, size_t index) {
     return "tower" + std::to_string(floor) + "_" + std::to_string(index + 1);
 }
 
-// The place of a room in a floor's list, if it is one of that floor's.
-std::optional<size_t> indexOf(int floor, std::string_view wow) {
-    for (size_t i = 0; i < TowerRules::rooms; ++i)
-        if (roomId(floor, i) == wow) return i;
-    return std::nullopt;
-}
-
 int64_t lifeOf(const Content& content, std::string_view wow) {
     const Json wave = content.table("dungeonstepmonsterconfig")[std::string(wow) + "_1"];
     return content.table("dungeonmonsterconfig")[wave["pos_5"].toText()].need("hp").needInt();
+}
+
+// What is asked for each fight of each member.
+struct TowerFloors {
+    struct Floor {
+        double lv = 0;  // that its guards are made for
+        std::array<std::string, TowerRules::rooms> rooms;
+        std::array<int64_t, TowerRules::rooms> lives;  // of their guards
+    };
+
+    TowerFloors(const Json& rules, const Json& waves, const Json& monsters) {
+        guildLv = rules.need("guild_lv").needInt();
+        for (size_t which = 0; which < hours.size(); ++which) hours[which] = rules.need("open_hours")[which].needInt();
+        for (const Json& row : rules.need("floors").items()) {
+            Floor& floor = floors.emplace_back(Floor{.lv = row["lv"].toReal()});
+            for (size_t room = 0; room < TowerRules::rooms; ++room) {
+                floor.rooms[room] = roomId(int(floors.size()), room);
+                const std::string guard = waves[floor.rooms[room] + "_1"]["pos_5"].toText();
+                floor.lives[room] = monsters[guard].need("hp").needInt();
+            }
+        }
+    }
+    const Floor& at(int floor) const { return floors.at(size_t(floor - 1)); }
+
+    int64_t guildLv;
+    std::array<int64_t, 2> hours;  // of its opening and closing
+    std::vector<Floor> floors;
+};
+
+const TowerFloors& floorsIn(const Content& content) {
+    return workedOut<TowerFloors>(content.own("tower"), content.table("dungeonstepmonsterconfig"),
+                                  content.table("dungeonmonsterconfig"));
+}
+
+// The place of a room in a floor's list, if it is one of that floor's.
+std::optional<size_t> indexOf(const Content& content, int floor, std::string_view wow) {
+    const auto& rooms = floorsIn(content).at(floor).rooms;
+    const auto room = std::ranges::find(rooms, wow);
+    return room == rooms.end() ? std::nullopt : std::optional(size_t(room - rooms.begin()));
 }
 
 int64_t woundsOf(const MonsTower& tower, size_t room) {
     return room < tower.wounds.size() ? tower.wounds[room] : 0;
 }
 
+double progressOf(const TowerFloors::Floor& floor, const MonsTower& tower, size_t room) {
+    return double(woundsOf(tower, room)) / double(floor.lives[room]);
+}
+
 double progressOf(const Content& content, const MonsTower& tower, size_t room) {
-    return double(woundsOf(tower, room)) / double(lifeOf(content, roomId(tower.floor, room)));
+    return progressOf(floorsIn(content).at(tower.floor), tower, room);
 }
 
 double totalProgress(const Content& content, const MonsTower& tower) {
+    const TowerFloors::Floor& floor = floorsIn(content).at(tower.floor);
     double total = 0;
-    for (size_t room = 0; room < TowerRules::rooms; ++room) total += progressOf(content, tower, room);
+    for (size_t room = 0; room < TowerRules::rooms; ++room) total += progressOf(floor, tower, room);
     return total / double(TowerRules::rooms);
 }
 
@@ -78,12 +117,11 @@ int64_t periodOf(const Call& call) {
 }
 
 int64_t opensAt(const Call& call, size_t which) {
-    return Calendar::startOf(Calendar::dayOf(call.now)) +
-           rules(call).need("open_hours")[which].needInt() * Calendar::hour;
+    return Calendar::startOf(Calendar::dayOf(call.now), int(floorsIn(call.content()).hours[which]));
 }
 
 bool isOpenFor(const Call& call, const Guild& guild) {
-    return guild.lv >= rules(call).need("guild_lv").needInt();
+    return guild.lv >= floorsIn(call.content()).guildLv;
 }
 
 Guild& climbingGuild(Call& call) {
@@ -186,7 +224,7 @@ void start(Call& call) {
     Guild& guild = climbingGuild(call);
     const MonsTower& tower = towerOf(call, guild);
     const std::string wow = call.text("wow");
-    const std::optional<size_t> room = indexOf(tower.floor, wow);
+    const std::optional<size_t> room = indexOf(call.content(), tower.floor, wow);
     if (!room) return sayTooLate(call, "The guild has gone on to another floor.");
     if (progressOf(call.content(), tower, *room) >= 1) return sayTooLate(call, "That room has fallen already.");
     require(call.now >= opensAt(call, 0) && call.now < opensAt(call, 1), "The tower is closed at night.");
@@ -233,7 +271,8 @@ void end(Call& call) {
     if (!guild || !mayJoinGuildEvents(call, call.account.uid)) {
         sayTooLate(call, "You no longer belong to that guild.");
     } else {
-        if (!indexOf(towerOf(call, *guild).floor, wow)) sayTooLate(call, "The guild has gone on to another floor.");
+        if (!indexOf(call.content(), towerOf(call, *guild).floor, wow))
+            sayTooLate(call, "The guild has gone on to another floor.");
         woundGuard(call, *guild, call.account.uid, wow, dmg);
     }
 
@@ -367,18 +406,20 @@ void answerForSpoil(Call& call, SpoilAnswer answer) {
 // Who is as strong as the floor's guards are made for takes a tenth.
 void fightAsMadeUp(Call& call, const Doing& doing) {
     Guild* guild = guildOf(call, doing.uid);
-    if (!guild || !isOpenFor(call, *guild) || call.now < opensAt(call, 0) || call.now >= opensAt(call, 1)) return;
+    const TowerFloors& floors = floorsIn(call.content());
+    const int64_t hour = (call.now - Calendar::startOf(Calendar::dayOf(call.now))) / Calendar::hour;
+    if (!guild || guild->lv < floors.guildLv || hour < floors.hours[0] || hour >= floors.hours[1]) return;
     MonsTower& tower = towerOf(call, *guild);
+    const TowerFloors::Floor& floor = floors.at(tower.floor);
     Random dice(doing.seed);
     std::vector<size_t> standing;
     for (size_t room = guild->find(doing.uid)->post < GuildPosts::ordinary ? 0 : 1; room < TowerRules::rooms; ++room)
-        if (progressOf(call.content(), tower, room) < 1) standing.push_back(room);
+        if (progressOf(floor, tower, room) < 1) standing.push_back(room);
     if (standing.empty()) return;
-    const std::string wow = roomId(tower.floor, dice.pick(standing));
-    const double lv = People::named(call, doing.uid).property.lv,
-                 made = rules(call).need("floors")[size_t(tower.floor - 1)]["lv"].toReal();
-    const double share = std::clamp(0.1 * std::pow(lv / made, 2) * (0.8 + 0.4 * dice.real()), 0.03, 0.2);
-    woundGuard(call, *guild, doing.uid, wow, std::llround(share * double(lifeOf(call.content(), wow))));
+    const size_t room = dice.pick(standing);
+    const double lv = call.world.inhabitants.resident(call.account.areaId, doing.uid, call.content())->lv;
+    const double share = std::clamp(0.1 * std::pow(lv / floor.lv, 2) * (0.8 + 0.4 * dice.real()), 0.03, 0.2);
+    woundGuard(call, *guild, doing.uid, floor.rooms[room], std::llround(share * double(floor.lives[room])));
 }
 
 void shareAsMadeUp(Call& call, const Doing& doing) {
@@ -398,7 +439,7 @@ void shareAsMadeUp(Call& call, const Doing& doing) {
 }
 
 int floorsOf(const Call& call) {
-    return int(rules(call).need("floors").size());
+    return int(floorsIn(call.content()).floors.size());
 }
 
 }  // namespace
@@ -417,11 +458,12 @@ MonsTower& towerOf(Call& call, Guild& guild) {
 
 double woundGuard(Call& call, Guild& guild, const std::string& uid, std::string_view wow, int64_t dmg) {
     MonsTower& tower = towerOf(call, guild);
-    const std::optional<size_t> room = indexOf(tower.floor, wow);
-    if (!room) return 0;
-    const int64_t life = lifeOf(call.content(), wow);
+    const TowerFloors::Floor& place = floorsIn(call.content()).at(tower.floor);
+    const auto room = size_t(std::ranges::find(place.rooms, wow) - place.rooms.begin());
+    if (room == place.rooms.size()) return 0;
+    const int64_t life = place.lives[room];
     tower.wounds.resize(TowerRules::rooms);
-    int64_t& wounds = tower.wounds[*room];
+    int64_t& wounds = tower.wounds[room];
     dmg = std::min({dmg, int64_t(double(life) * TowerRules::mostOfAFight), life - wounds});
     MonsTower::Fighter& fighter = tower.fighters[uid];
     ++fighter.attacks;
@@ -433,11 +475,11 @@ double woundGuard(Call& call, Guild& guild, const std::string& uid, std::string_
     if (wounds < life) return share;
 
     const Json all = rules(call), floor = all.need("floors")[size_t(tower.floor - 1)];
-    guild.write(call.now, floor["rooms"][*room]["title"].toText() + " has fallen, on floor " +
+    guild.write(call.now, floor["rooms"][room]["title"].toText() + " has fallen, on floor " +
                               std::to_string(tower.floor) + " of the monster tower.");
     gainGuildExp(call, guild, all["fallen_room_exp"].toInt() * tower.floor);
     const std::vector<Json::Member> spoils = floor.need("spoils").members();
-    const auto& [item, count] = spoils[*room % spoils.size()];
+    const auto& [item, count] = spoils[room % spoils.size()];
     tower.spoils[item] += count.toInt();
     if (isCleared(call.content(), tower)) {
         if (tower.floor > tower.highest && tower.floor >= worthTelling)
@@ -499,6 +541,10 @@ void turnTower(Call& call, Guild& guild) {
     tower.fighters.clear();
 }
 
+void turnTowers(Call& call) {
+    for (const auto& [guid, guild] : guildsOf(call)) turnTower(call, guild);
+}
+
 void addMonsTower(Routes& routes) {
     routes.on(Req::GuildMonsTowerInfo, [](Call& call) { climbingGuild(call); });
     routes.on(Req::GuildMonsStart, start);
@@ -529,9 +575,6 @@ void addMonsTower(Routes& routes) {
 
     routes.guildHabit({.name = "guild_tower", .aDay = 3, .lowestLv = 15}, fightAsMadeUp);
     routes.guildHabit({.name = "guild_spoils", .aDay = 0.7, .lowestLv = 15}, shareAsMadeUp);
-    routes.areaDailyAt(0, [](Call& call) {
-        for (const auto& [guid, guild] : guildsOf(call)) turnTower(call, guild);
-    });
     routes.whenFull([](Account& account, const Content&) {
         auto& boxes = account.state<TowerChallenges>().boxes;
         boxes[0].box_id = "13";

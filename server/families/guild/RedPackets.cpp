@@ -23,10 +23,6 @@ struct GrabbedPackets {
     RECORD(entries)
 };
 
-std::string nameOf(const Call& call, std::string_view uid) {
-    return People::named(call, uid).property.username;
-}
-
 // A packet holds one kind of stuff.
 Json::Member contentOf(const Call& call, std::string_view type) {
     return call.table("redenvelopeconfig").need(type).need("other_total_get").members().at(0);
@@ -44,7 +40,7 @@ void tellPackets(Call& call) {
         const Json row = call.table("redenvelopeconfig").need(packet.type);
         packets.push_back({id,
                            {{"red_type", packet.type},
-                            {"username", nameOf(call, packet.sender)},
+                            {"username", People::nameOf(call, packet.sender)},
                             {"total_red_nums", row["red_num"]},
                             {"red_get_num", toJson(packet.shares)},
                             {"records", toJson(packet.grabbed)},
@@ -78,7 +74,7 @@ void handleGrab(Call& call) {
         call.award(award);
         const std::string sender = guild.state<RedPackets>().packets[id].sender;
         auto& entries = call.account.state<GrabbedPackets>().entries;
-        entries.push_back({nameOf(call, sender), award});
+        entries.push_back({People::nameOf(call, sender), award});
         if (entries.size() > mostGrabs) entries.erase(entries.begin());
     } else {
         sayTooLate(call, "Others were quicker: nothing is left.");
@@ -153,7 +149,7 @@ void sendPacket(Call& call, Guild& guild, const std::string& uid, const std::str
         .sender = uid,
         .time = call.now,
         .shares = sharesOf(contentOf(call, type).value.toInt(), count, random)};
-    guild.write(call.now, nameOf(call, uid) + " has sent a red packet.");
+    guild.write(call.now, People::nameOf(call, uid) + " has sent a red packet.");
 }
 
 Json grabShare(Call& call, Guild& guild, const std::string& uid, std::string_view packetId) {

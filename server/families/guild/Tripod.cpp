@@ -4,6 +4,8 @@
 
 #include "rules/Calendar.h"
 #include "server/Purchases.h"
+#include "server/WorkedOut.h"
+#include "server/families/guild/GuildLife.h"
 #include "server/people/People.h"
 
 namespace {
@@ -16,6 +18,35 @@ Json rules(const Call& call) {
     return call.own("tripod");
 }
 
+// What is asked for each prayer of each member.
+struct PrayerRules {
+    struct Throw {
+        std::string name;
+        int64_t score = 0, tokens = 0;
+    };
+
+    explicit PrayerRules(const Json& rules) {
+        prayers = rules.need("prayers").needInt();
+        exp = rules.need("exp").needInt();
+        fromJson(rules.need("exp_of_levels"), expOfLevels);
+        extraEachLv = rules.need("extra_each_lv").needReal();
+        rareFrom = rules.need("rare_from").needInt();
+        famousFrom = rules.need("famous_from").needInt();
+        for (const auto& [kind, row] : rules.need("throws").members())
+            throws[kind] = {row["name"].toText(), row["score"].toInt(), row["award"]["guildToken"].toInt()};
+    }
+    const Throw& of(const Tripod::Faces& faces) const { return throws.at(throwKind(faces)); }
+
+    int64_t prayers, exp, rareFrom, famousFrom;
+    std::vector<int64_t> expOfLevels;
+    double extraEachLv;
+    std::map<std::string, Throw> throws;
+};
+
+const PrayerRules& prayerRules(const Call& call) {
+    return workedOut<PrayerRules>(rules(call));
+}
+
 Json rowOf(const Call& call, const Tripod::Faces& faces) {
     return rules(call).need("throws").need(throwKind(faces));
 }
@@ -23,36 +54,35 @@ Json rowOf(const Call& call, const Tripod::Faces& faces) {
 int64_t prayersLeft(const Call& call, const Guild& guild, std::string_view uid) {
     const Guild::Member* member = guild.find(uid);
     const int64_t bought = uid == call.account.uid ? amountIn(call.account.today, "buy_pray_times") : 0;
-    return rules(call).need("prayers").needInt() + bought - (member ? amountIn(member->today, prayed) : 0);
+    return prayerRules(call).prayers + bought - (member ? amountIn(member->today, prayed) : 0);
 }
 
 double extraOf(const Call& call, const Tripod& tripod) {
-    return rules(call).need("extra_each_lv").needReal() * (tripod.lv - 1);
+    return prayerRules(call).extraEachLv * (tripod.lv - 1);
+}
+
+int64_t withExtra(int64_t count, double extra) {
+    return int64_t(double(count) * (1 + extra) + 0.5);
 }
 
 Json withExtra(const Json& award, double extra) {
     std::vector<Json::Member> more;
-    for (const auto& [stuffId, count] : award.members())
-        more.push_back({stuffId, int64_t(double(count.toInt()) * (1 + extra) + 0.5)});
+    for (const auto& [stuffId, count] : award.members()) more.push_back({stuffId, withExtra(count.toInt(), extra)});
     return Json::object(more);
 }
 
 int64_t nextExp(const Call& call, const Tripod& tripod) {
-    const Json spans = rules(call).need("exp_of_levels");
-    return spans[std::min(size_t(tripod.lv), spans.size()) - 1].needInt();
+    const std::vector<int64_t>& spans = prayerRules(call).expOfLevels;
+    return spans.at(std::min(size_t(tripod.lv), spans.size()) - 1);
 }
 
 void gainExp(const Call& call, Tripod& tripod) {
-    tripod.exp += rules(call).need("exp").needInt();
+    tripod.exp += prayerRules(call).exp;
     const int64_t span = nextExp(call, tripod);
     if (tripod.exp < span) return;
-    const bool atTop = tripod.lv > std::ssize(rules(call).need("exp_of_levels").items());
+    const bool atTop = tripod.lv > std::ssize(prayerRules(call).expOfLevels);
     tripod.exp = atTop ? span : tripod.exp - span;
     if (!atTop) ++tripod.lv;
-}
-
-std::string nameOf(const Call& call, std::string_view uid) {
-    return People::named(call, uid).property.username;
 }
 
 Json shown(const Call& call, const Tripod::Faces& faces) {
@@ -65,7 +95,8 @@ void tellTripod(Call& call) {
     Json week;
     if (!tripod.best.faces.empty())
         week = shown(call, tripod.best.faces)
-                   .with({{"name", nameOf(call, tripod.best.uid)}, {"box", rowOf(call, tripod.best.faces)["box"]}});
+                   .with({{"name", People::nameOf(call, tripod.best.uid)},
+                          {"box", rowOf(call, tripod.best.faces)["box"]}});
     addToGuild(call, "tripod_system",
                {{"lv", tripod.lv},
                 {"current_exp", tripod.exp},
@@ -113,7 +144,7 @@ void tellMembersOfToday(Call& call) {
     Json mine = Json::object();
     for (const auto& [uid, faces] : guild.state<Tripod>().bestToday) {
         if (!guild.find(uid)) continue;
-        const Json entry{{"uid", uid}, {"name", nameOf(call, uid)}, {"day_best_pay", shown(call, faces)}};
+        const Json entry{{"uid", uid}, {"name", People::nameOf(call, uid)}, {"day_best_pay", shown(call, faces)}};
         ranked.push_back({rowOf(call, faces)["score"].toInt(), entry});
         if (uid == call.account.uid) mine = entry;
     }
@@ -133,7 +164,7 @@ void payWeek(Call& call) {
             call.mail(uid, {.cause = "tripodBest",
                             .title = "The tripod's blessing",
                             .from = guilds[place]->name,
-                            .text = nameOf(call, best.uid) + " has thrown \"" + row["name"].toText() +
+                            .text = People::nameOf(call, best.uid) + " has thrown \"" + row["name"].toText() +
                                     "\", the guild's best prayer of the week. All members share in its luck.",
                             .award = row["box"]});
             if (place >= awards.size()) continue;
@@ -147,7 +178,9 @@ void payWeek(Call& call) {
     }
 }
 
-void turnDay(Call& call) {
+}  // namespace
+
+void turnTripods(Call& call) {
     const bool newWeek = Calendar::dateOf(call.now).wday == monday;
     if (newWeek) payWeek(call);
     for (auto& [guid, guild] : guildsOf(call)) {
@@ -158,8 +191,6 @@ void turnDay(Call& call) {
         tripod.best = {};
     }
 }
-
-}  // namespace
 
 std::string throwKind(const Tripod::Faces& faces) {
     std::string kind;
@@ -175,24 +206,22 @@ Tripod::Faces pray(Call& call, Guild& guild, const std::string& uid, Random& ran
 
     Tripod::Faces faces;
     while (std::ssize(faces) < dice) faces.push_back(int(random.between(1, 6)));
-    const Json row = rowOf(call, faces);
-    const int64_t score = row["score"].toInt();
-    const auto beats = [&](const Tripod::Faces& other) {
-        return other.empty() || score > rowOf(call, other)["score"].toInt();
-    };
+    const PrayerRules& rules = prayerRules(call);
+    const auto& [name, score, tokens] = rules.of(faces);
+    const auto beats = [&](const Tripod::Faces& other) { return other.empty() || score > rules.of(other).score; };
     auto& tripod = guild.state<Tripod>();
-    const Json award = withExtra(row["award"], extraOf(call, tripod));
+    const double extra = extraOf(call, tripod);
     tripod.score += score;
     if (beats(tripod.best.faces)) tripod.best = {uid, faces};
     if (Tripod::Faces& best = tripod.bestToday[uid]; beats(best)) best = faces;
     gainExp(call, tripod);
-    guild.members[uid].contribution += award["guildToken"].toInt();
-    const std::string deed = " has thrown \"" + row["name"].toText() + "\" before the tripod";
-    if (score >= rules(call).need("rare_from").needInt()) guild.write(call.now, nameOf(call, uid) + deed + ".");
-    if (score >= rules(call).need("famous_from").needInt()) call.announce({nameOf(call, uid) + "|yellow", deed + "!"});
+    guild.members[uid].contribution += withExtra(tokens, extra);
+    const std::string deed = " has thrown \"" + name + "\" before the tripod";
+    if (score >= rules.rareFrom) guild.write(call.now, People::nameOf(call, uid) + deed + ".");
+    if (score >= rules.famousFrom) call.announce({People::nameOf(call, uid) + "|yellow", deed + "!"});
 
     if (uid == call.account.uid) {
-        call.award(award);
+        call.award(withExtra(rowOf(call, faces)["award"], extra));
         call.deed("guild_pray");
     }
     return faces;
@@ -209,7 +238,6 @@ void addTripod(Routes& routes) {
     routes.on(Req::GuildAllPrayTop, tellGuildRanking);
     routes.on(Req::GuildDayPrayTop, tellMembersOfToday);
     for (const Request request : tellsWholeGuild) routes.on(request, tellTripod);
-    routes.areaDailyAt(0, turnDay);
     routes.guildHabit({.name = "guild_pray", .aDay = 1.6}, [](Call& call, const Doing& doing) {
         Random luck(doing.seed);
         if (Guild* guild = guildOf(call, doing.uid)) pray(call, *guild, doing.uid, luck);

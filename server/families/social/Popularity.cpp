@@ -55,7 +55,7 @@ void count(Call& call) {
 std::vector<Ranked> ranking(Call& call) {
     std::vector<Ranked> all;
     for (const auto& [uid, popular] : popularityIn(call).of)
-        if (popular > 0 && People::find(call, uid)) all.push_back({uid, popular});
+        if (popular > 0 && !People::nameOf(call, uid).empty()) all.push_back({uid, popular});
     sortRanked(all);
     return all;
 }
@@ -92,6 +92,7 @@ void award(Call& call, const Ranked& winner, int64_t place) {
 }
 
 void awardGuildOf(Call& call, const Account& king) {
+    if (!std::as_const(call.area()).state<GuildsOfArea>().concernPlayers()) return;
     const Guild* guild = guildOf(call, king.uid);
     if (!guild) return;
     for (const auto& [uid, member] : guild->members)

@@ -291,7 +291,7 @@ std::string Json::dump() const {
 
 bool Json::operator==(const Json& other) const {
     if (!exists() || !other.exists()) return exists() == other.exists();
-    return same(*value_, *other.value_);
+    return value_ == other.value_ || same(*value_, *other.value_);
 }
 
 Json Json::need(std::string_view key) const {
