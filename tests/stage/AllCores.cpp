@@ -9,10 +9,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <csignal>
 #include <ctime>
 #include <deque>
+#include <filesystem>
 #include <iostream>
 #include <list>
 #include <regex>
