@@ -1,8 +1,18 @@
 #include "engine/draw/Clips.h"
 
+#include <algorithm>
+
 #include "engine/base/Services.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Renderer.h"
+
+Rect ScrolledContent::clearPart() const {
+    // A few points beyond are the room after the last row.
+    const auto fade = [](float beyond) { return std::clamp(beyond - 12, 0.f, 25.f); };
+    const float left = fade(window.left()), bottom = fade(window.bottom());
+    const float right = fade(size.width - window.right()), top = fade(size.height - window.top());
+    return {window.origin + Point{left, bottom}, {window.size.width - left - right, window.size.height - bottom - top}};
+}
 
 void DiscClip::drawShape(Renderer& renderer, const Paint& paint) const {
     constexpr int segments = 50;

@@ -21,6 +21,17 @@ private:
     virtual bool insideShape(Point) const = 0;
 };
 
+// What a list scrolls: it fades out towards each side on which it goes on beyond the list's window.
+class ScrolledContent final : public Node {
+public:
+    ScrolledContent() { clips = passesOpacity = true; }
+
+    Rect window;  // in its own space
+
+    Rect clearPart() const;                                 // of the window
+    bool insideClip(Point) const override { return true; }  // the list minds the window
+};
+
 class DiscClip : public ShapedClip {
 public:
     explicit DiscClip(float discDiameter) : diameter(discDiameter) {}

@@ -12,10 +12,17 @@ constexpr const char* vertexShader = R"(
     attribute vec4 color;
     varying vec2 at;
     varying vec4 tint;
+    #ifdef FADES
+    uniform vec4 fadeStart, fadeSlope;
+    varying vec4 shown;
+    #endif
     void main() {
         gl_Position = vec4(pos * scale - 1.0, 0.0, 1.0);
         at = share;
         tint = color;
+        #ifdef FADES
+        shown = fadeStart + fadeSlope * pos.xyxy;
+        #endif
     })";
 
 // Medium precision can't tell the texels of an atlas page apart.
@@ -29,8 +36,15 @@ constexpr const char* fragmentShaderStart = R"(
     uniform float threshold;
     varying vec2 at;
     varying vec4 tint;
+    #ifdef FADES
+    varying vec4 shown;
+    #endif
     void main() {
-        vec4 c = texture2D(picture, at) * tint;)";
+        vec4 c = texture2D(picture, at) * tint;
+        #ifdef FADES
+        c *= clamp(min(min(shown.x, shown.y), min(shown.z, shown.w)), 0.0, 1.0);
+        #endif
+)";
 
 // By look. Stone can come out brighter than white, which multiplied colours express as "more than their alpha".
 constexpr std::array fragmentShaderEnds{
@@ -49,10 +63,11 @@ void attachShader(GLuint program, GLenum kind, const std::string& source) {
     glDeleteShader(shader);  // it goes with its program
 }
 
-GLuint makeProgram(Gpu::Look look) {
+GLuint makeProgram(Gpu::Look look, bool fades) {
     const GLuint program = glCreateProgram();
-    attachShader(program, GL_VERTEX_SHADER, vertexShader);
-    attachShader(program, GL_FRAGMENT_SHADER, std::string(fragmentShaderStart) + fragmentShaderEnds[size_t(look)]);
+    const std::string first = fades ? "#define FADES\n" : "";
+    attachShader(program, GL_VERTEX_SHADER, first + vertexShader);
+    attachShader(program, GL_FRAGMENT_SHADER, first + fragmentShaderStart + fragmentShaderEnds[size_t(look)]);
     glBindAttribLocation(program, posAttribute, "pos");
     glBindAttribLocation(program, shareAttribute, "share");
     glBindAttribLocation(program, colorAttribute, "color");
@@ -99,7 +114,8 @@ Gpu::Gpu() : vertices_(4 * batchSize) {
 
 Gpu::~Gpu() {
     glUseProgram(0);
-    for (const Program& program : programs_) glDeleteProgram(program.id);
+    for (const auto& kinds : programs_)
+        for (const Program& program : kinds) glDeleteProgram(program.id);
     glDeleteBuffers(GLsizei(buffers_.size()), buffers_.data());
 }
 
@@ -144,14 +160,21 @@ void Gpu::flush() {
 }
 
 void Gpu::useProgram(const Batch& batch) {
-    Program& program = programs_[size_t(batch.look)];
+    const Fades& fades = batch.settings.fades;
+    const bool fading = fades != Fades{} && batch.look != Look::mask;
+    Program& program = programs_[size_t(batch.look)][fading];
     if (!program.id) {
-        const GLuint id = makeProgram(batch.look);
-        program = {id, glGetUniformLocation(id, "scale"), glGetUniformLocation(id, "threshold")};
+        const GLuint id = makeProgram(batch.look, fading);
+        const auto uniform = [id](const char* name) { return glGetUniformLocation(id, name); };
+        program = {id, uniform("scale"), uniform("threshold"), uniform("fadeStart"), uniform("fadeSlope")};
     }
     glUseProgram(program.id);
     glUniform2f(program.scale, 2 / visible_.width, 2 / visible_.height);
     glUniform1f(program.threshold, batch.settings.maskThreshold);
+    if (fading) {
+        glUniform4fv(program.fadeStart, 1, fades.start.data());
+        glUniform4fv(program.fadeSlope, 1, fades.slope.data());
+    }
 }
 
 void Gpu::useScissor(const Rect& world) {
@@ -186,6 +209,12 @@ Image Gpu::readFrame() const {
 
 void Gpu::setScissor(const Rect& world) {
     settings_.scissor = world;
+    settingsChanged_ = true;
+}
+
+void Gpu::setFades(const Fades& fades) {
+    if (fades == settings_.fades) return;
+    settings_.fades = fades;
     settingsChanged_ = true;
 }
 

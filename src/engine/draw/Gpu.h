@@ -21,6 +21,14 @@ public:
     // Where texels meet pixels one to one, filtering changes nothing; a call of only such quads saves its cost.
     enum class Fit : uint8_t { loose, exact };
 
+    // How much shows at a place in world space: for the left, bottom, right and top, `start + slope * x` (or y). The
+    // least of the four counts.
+    struct Fades {
+        std::array<float, 4> start{1, 1, 1, 1}, slope{};
+
+        bool operator==(const Fades&) const = default;
+    };
+
     Gpu();
     Gpu(const Gpu&) = delete;
     ~Gpu();
@@ -41,6 +49,8 @@ public:
     Image readFrame() const;
 
     void setScissor(const Rect& world);
+    void setFades(const Fades&);
+    const Fades& fades() const { return settings_.fades; }
     void setStencil(StencilUse, int level);
     void setMaskThreshold(float alpha);  // `Look::mask` leaves out what is no more opaque than this
 
@@ -49,6 +59,7 @@ public:
     void deleteTexture(unsigned texture);
     int longestTextureSide() const { return longestTextureSide_; }
 
+    Size visible() const { return visible_; }     // in points
     int drawCalls() const { return drawCalls_; }  // since the frame began
     int quadsDrawn() const { return quadsDrawn_; }
 
@@ -57,10 +68,11 @@ private:
 
     struct Program {
         unsigned id = 0;
-        int scale = -1, threshold = -1;  // where its uniforms are
+        int scale = -1, threshold = -1, fadeStart = -1, fadeSlope = -1;  // where its uniforms are
     };
     struct Settings {
         Rect scissor;
+        Fades fades;
         StencilUse stencilUse = StencilUse::test;
         int stencilLevel = 0;
         float maskThreshold = 0;
@@ -77,7 +89,7 @@ private:
     void useScissor(const Rect& world);
     void useStencil(StencilUse, int level);
 
-    std::array<Program, 4> programs_;  // by look; compiled when first needed
+    std::array<std::array<Program, 2>, 4> programs_;  // by look, without and with fades; compiled when first needed
     std::array<unsigned, 2> buffers_{};
     std::vector<Vertex> vertices_;
     size_t quads_ = 0;

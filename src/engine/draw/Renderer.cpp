@@ -50,6 +50,22 @@ Paint passedOn(const Node& node, const Paint& paint) {
             .grey = node.passesTint ? paint.grey : Grey::none};
 }
 
+// Within those of the lists around it, unless it fades to the same side. Nothing fades towards the screen's edges.
+Gpu::Fades fadesOf(const ScrolledContent& content, const Affine& toWorld, Gpu::Fades fades, Size screen) {
+    if (toWorld.b != 0 || toWorld.c != 0) return fades;
+    const Rect window = toWorld(content.window), clear = toWorld(content.clearPart());
+    const auto fade = [&fades](size_t side, float edge, float clearFrom, bool insideScreen) {
+        if (edge == clearFrom || !insideScreen) return;
+        fades.slope[side] = 1 / (clearFrom - edge);
+        fades.start[side] = -edge * fades.slope[side];
+    };
+    fade(0, window.left(), clear.left(), window.left() > 0);
+    fade(1, window.bottom(), clear.bottom(), window.bottom() > 0);
+    fade(2, window.right(), clear.right(), window.right() < screen.width);
+    fade(3, window.top(), clear.top(), window.top() < screen.height);
+    return fades;
+}
+
 }  // namespace
 
 // Where a picture lies in a texture, in shares of that texture. Its rows run from the top down.
@@ -83,11 +99,14 @@ void Renderer::drawFrame(Node& root, Size visible, Size pixels, Latecomers latec
 void Renderer::rehearse() {
     atlas_->grow();
     const unsigned texture = sourceOf(white_, 1).texture;
-    for (const Gpu::Look look : {Gpu::Look::plain, Gpu::Look::stone, Gpu::Look::greyFilter})
-        for (const Gpu::Fit fit : {Gpu::Fit::loose, Gpu::Fit::exact}) {
-            std::fill_n(gpu_->addQuad(texture, look, fit), 4, Gpu::Vertex{});
-            gpu_->flush();
-        }
+    for (const Gpu::Fades& fades : {Gpu::Fades{.start = {}}, Gpu::Fades{}}) {
+        gpu_->setFades(fades);
+        for (const Gpu::Look look : {Gpu::Look::plain, Gpu::Look::stone, Gpu::Look::greyFilter})
+            for (const Gpu::Fit fit : {Gpu::Fit::loose, Gpu::Fit::exact}) {
+                std::fill_n(gpu_->addQuad(texture, look, fit), 4, Gpu::Vertex{});
+                gpu_->flush();
+            }
+    }
 }
 
 Image Renderer::readFrame() const {
@@ -121,6 +140,12 @@ void Renderer::drawContent(Node& node, const Paint& paint) {
 
 // The scissor cuts to the box around the clip; only what is not that box needs the stencil as well.
 void Renderer::drawClipped(Node& node, const Paint& paint) {
+    if (const auto* scrolled = dynamic_cast<const ScrolledContent*>(&node)) {
+        const Gpu::Fades around = gpu_->fades();
+        gpu_->setFades(fadesOf(*scrolled, paint.toWorld, around, gpu_->visible()));
+        drawContent(node, paint);
+        return gpu_->setFades(around);
+    }
     const auto* shaped = dynamic_cast<const ShapedClip*>(&node);
     const bool inverted = shaped && shaped->inverted;
     const Rect outer = view_;

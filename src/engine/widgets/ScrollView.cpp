@@ -5,6 +5,7 @@
 
 #include "engine/base/Services.h"
 #include "engine/device/Clock.h"
+#include "engine/draw/Clips.h"
 #include "engine/scene/Input.h"
 
 namespace {
@@ -21,8 +22,7 @@ ScrollView::ScrollView(Size view, Direction way) : direction(way) {
 }
 
 void ScrollView::init() {
-    content_ = &add<Node>();
-    content_->passesOpacity = true;
+    content_ = &add<ScrolledContent>();
     setContentSize(size);
 }
 
@@ -68,6 +68,7 @@ void ScrollView::halt() {
 
 void ScrollView::placeContent() {
     content_->pos = {-x_.offset, size.height - content_->size.height + y_.offset};
+    static_cast<ScrolledContent*>(content_)->window = {-content_->pos, size};
     contentMoved();
     if (std::exchange(reported_, offset()) != offset() && alive()) onScroll();
 }

@@ -3,6 +3,7 @@
 #include "engine/draw/Pixels.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
+#include "engine/widgets/ScrollView.h"
 
 namespace {
 
@@ -107,6 +108,21 @@ TEST_F(RendererTest, RectangleClipsNestAndTurn) {
                                 {{299, 299}, blue},
                                 {{299, 300}, black},
                                 {{410, 110}, yellow}});
+}
+
+TEST_F(RendererTest, AListFadesWhereItGoesOnButNotAtTheScreensEdge) {
+    const auto addList = [this](Point pos) -> ScrollView& {
+        ScrollView& list = addAt<ScrollView>(root, pos, Size{200, 200}, Direction::both);
+        list.setContentSize({400, 400});
+        flood(list.content(), white);
+        return list;
+    };
+    ScrollView &inside = addList({100, 100}), &atTheEdge = addList({400, 0});
+    const Color half{128, 128, 128};
+    expectPixels(stage.shot(), {{{101, 298}, white}, {{200, 112}, half}, {{287, 200}, half}, {{500, 1}, white}});
+    inside.scrollTo({200, 200});
+    atTheEdge.scrollTo({0, 200});
+    expectPixels(stage.shot(), {{{298, 101}, white}, {{200, 287}, half}, {{112, 200}, half}, {{500, 187}, half}});
 }
 
 TEST_F(RendererTest, ShapedClipsCutPicturesAndTouchesAlike) {
