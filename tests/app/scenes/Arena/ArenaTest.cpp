@@ -281,11 +281,11 @@ TEST(Arena, RecordsShowResultPlacesAndAge) {
     EXPECT_EQ(stage.text("row1/when"), "1 min ago");
     EXPECT_EQ(stage.text("row2/places"), "3");
     EXPECT_FALSE(stage.shows("row3/change"));
-    EXPECT_EQ(stage.text("emptyText"), "");
+    EXPECT_FALSE(stage.shows("emptyText"));
 
     answer(stage, Req::WarlordsRecord, Json::object());
     tap(stage, {"closeBtnNode", "btnRecord"});
-    EXPECT_EQ(stage.text("emptyText"), getLanText("PvpTip4"));
+    EXPECT_TRUE(stage.shows("emptyText"));
 }
 
 TEST(ArenaDefence, OfNineFillsFromTheRearAndNeedsFive) {

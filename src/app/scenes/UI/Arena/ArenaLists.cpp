@@ -52,7 +52,7 @@ void PvpRecordLayer::initUI() {
 
 Json PvpRecordLayer::takePlayers(const Json& reply) {
     fights_ = reply["record"];
-    ui_.text("emptyText", reply["user_message"].empty() ? getLanText("PvpTip4") : "");
+    ui_.show("emptyText", reply["user_message"].empty());
     return reply["user_message"];
 }
 

@@ -65,7 +65,7 @@ void FriendLayerList::onEnter() {
 void FriendLayerList::updateUI() {
     const std::vector<Json>& friends = the<FriendData>().getFriendList();
     ui_.text("count", formatText("%d/%d", friends.size(), mostFriends));
-    ui_.text("nobody", friends.empty() ? getLanText("FriendsNobody") : "");
+    ui_.show("nobody", friends.empty());
     showPlayers(friends);
 }
 

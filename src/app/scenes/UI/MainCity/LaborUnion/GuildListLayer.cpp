@@ -52,7 +52,7 @@ void GuildListLayer::showPage() {
     guilds_ = taken<std::vector<GuildInfo>>(page["guilds"]);
     list_->refresh();
     ui_.text("pageNum", formatText("%d/%d", idx_, allnum_));
-    ui_.text("emptyText", guilds_.empty() ? getLanText("GuildListEmpty") : "");
+    ui_.show("emptyText", guilds_.empty());
 }
 
 void GuildListLayer::showGuild(const Ui& row, const GuildInfo& guild, int index) {

@@ -89,7 +89,7 @@ void MyUnPersionPCheckLayer::updateUI() {
     const LaborUnionData& store = the<LaborUnionData>();
     applicants_ = store.getMyUnAppleMberMessage();
     list_->refresh();
-    ui_.text("emptyText", applicants_.empty() ? getLanText("GuildNoApplicant") : "");
+    ui_.show("emptyText", applicants_.empty());
     const int64_t most = the<DICT>().serverMainCfg["guild_can_apply_max"].toInt(33);
     ui_.text("numShowText", formatText("%d/%d", applicants_.size(), most));
     const bool on = store.getMyUnInfo().apply_condition.on;

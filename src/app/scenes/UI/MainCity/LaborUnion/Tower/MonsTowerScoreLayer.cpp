@@ -30,6 +30,7 @@ void MonsTowerScoreLayer::initUI() {
 void MonsTowerScoreLayer::updateUI() {
     rows_.clear();
     tab_ == members ? showMembers() : showGuilds();
+    ui_.show("empty", rows_.empty());
     if (list_) list_->refresh();
 }
 
