@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/device/Window.h"
+#include "engine/text/Fonts.h"
 #include "engine/widgets/Layout.h"
 
 namespace {
@@ -56,6 +57,7 @@ MyApp::MyApp(AppSettings given)
     the<Director>().onError = [this](const std::string& report) { reportError(report); };
     the<Layouts>().translate = [](std::string_view key) { return Language::getLanText(key); };
     the<Layouts>().font = FONTFAMILYNAME;
+    the<Fonts>().alias("brush", "Kaushan Script");
     the<Layouts>().stylesFile = "CSB/Styles";
     the<Window>().enteredBackground.listen(*this, [this] { onEnterBackground(); });
     the<Window>().enteredForeground.listen(*this, [this] { onEnterForeground(); });

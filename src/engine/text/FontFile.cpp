@@ -27,7 +27,7 @@ struct LibraryUse {
 
 Path installedFile(const std::string& name) {
     const Pattern wanted(FcNameParse(reinterpret_cast<const FcChar8*>(name.c_str())));
-    const Held<FcConfig, FcConfigDestroy> installed(FcInitLoadConfigAndFonts());
+    static const Held<FcConfig, FcConfigDestroy> installed(FcInitLoadConfigAndFonts());  // takes a while
     if (!wanted || !installed) return {};
     FcConfigSubstitute(installed.get(), wanted.get(), FcMatchPattern);
     FcDefaultSubstitute(wanted.get());
@@ -106,7 +106,7 @@ std::unique_ptr<FontFile> FontFile::open(const Path& path) {
 }
 
 std::unique_ptr<FontFile> FontFile::openInstalled(const std::string& pattern) {
-    static std::map<std::string, Path> files;  // a search reads the list of all the machine's fonts
+    static std::map<std::string, Path> files;
     const auto known = files.find(pattern);
     return open(known != files.end() ? known->second : files[pattern] = installedFile(pattern));
 }

@@ -163,7 +163,10 @@ Ui CLayerBase::loadCsbFile(std::string_view name) {
 }
 
 void CLayerBase::loadDialog(std::string_view name, Outside closesBy) {
+    constexpr float overhang = 24;  // of the close button, and as much below
     const Ui ui = loadCsbFile(name);
+    const float room = the<Director>().visibleSize().height, height = ui.root().size.height + overhang;
+    if (height > room) ui.root().setScale(room / height);
     addCloseButton(ui.get("closeBtnNode"));
     closeOnTouchOutside(ui.root(), closesBy);
 }
