@@ -41,6 +41,17 @@ const std::vector<Json::Member>& shippedTables() {
     return read;
 }
 
+// The tables, and the made-up lords whom every login meets: alike on each server of this process, so read and made
+// once.
+struct Shipped {
+    Content content;
+    Inhabitants inhabitants;
+};
+std::optional<Shipped>& shippedWorld() {
+    static std::optional<Shipped> shipped;
+    return shipped;
+}
+
 // Knows whether its latest request has succeeded.
 struct LoginRoad final : RequestTarget {
     void cbRequest(Request request, const Json&) override { answered = request; }
@@ -82,6 +93,8 @@ void TestStage::setTable(std::string_view name, std::string_view json) {
 TestStage::TestStage(const TestAccount& player, const Options& options) : TestStage(options) {
     server().withWorld([&](World& world) { createTester(world, player, int64_t(clock().now())); });
     logIn();
+    if (!shippedWorld())
+        shippedWorld() = server().withWorld([](World& world) { return Shipped{world.content, world.inhabitants}; });
 }
 
 // The start scene's road, without its looks and without reading the tables anew.
@@ -113,6 +126,11 @@ GameServer& TestStage::server() {
                                         .signKey = the<MyApp>().settings.signKey,
                                         .now = [&clock = clock()] { return clock.now(); },
                                         .seed = 1});
+    if (const auto& shipped = shippedWorld())
+        server_->withWorld([&](World& world) {
+            world.content = shipped->content;
+            world.inhabitants = shipped->inhabitants;
+        });
     the<MyApp>().INFOURL = server_->address();
     return *server_;
 }
