@@ -104,7 +104,7 @@ void NightACrowNode::update() {
 void NightACrowNode::face() {
     ui_.get("leader").scaleX = std::abs(ui_.get("leader").scaleX) * (goesLeft_ ? -1.f : 1.f);
     Node& cart = ui_.get("cart");
-    cart.scaleX = goesLeft_ ? 1 : -1;
+    cart.scaleX = ui_.get("safe").scaleX = goesLeft_ ? 1 : -1;  // whose words stay readable
     cart.pos.x = std::abs(cart.pos.x) * (goesLeft_ ? 1.f : -1.f);
 }
 
