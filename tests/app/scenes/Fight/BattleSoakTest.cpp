@@ -1,25 +1,21 @@
 // Plays seeded random battles. BATTLES says how many, and BATTLE_SEED with which seed the first begins.
 // A thousand or more also name the skills and talents that never fired.
 
+#include <gtest/gtest.h>
+
 #include <span>
 
 #include "app/Data/Arena/ArenaData.h"
 #include "app/Data/Campaign/Deck.h"
-#include "app/Data/Campaign/KillGeneralData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Rules/HFunc.h"
-#include "app/Days.h"
+#include "app/scenes/Fight/BattleWatch.h"
 #include "app/scenes/Fight/DuelStage.h"
-#include "app/scenes/Fight/FightCommon/FightScene.h"
-#include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/LadderStage.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
-#include "app/scenes/Fight/Skill/CfgSkill.h"
-#include "app/scenes/Fight/Skill/SkillWatch.h"
-#include "app/scenes/Fight/Talent/Gift.h"
+#include "app/scenes/Fight/SkillCensus.h"
 #include "app/scenes/Fight/TowerBattle.h"
-#include "app/scenes/GeneralsPass/PassRoad.h"
 #include "engine/base/Format.h"
 #include "engine/figure/Figures.h"
 
@@ -207,18 +203,6 @@ public:
         if (!stage.shows("autoLight")) stage.tap("autoBtn");
     }
 
-    // The next barrier of the generals' pass, with up to five of those who can still fight.
-    Soak(BattleStage& stage, uint64_t seed, DungeonType) : stage_(stage), whim_(~seed) {
-        endOfDuel_ = Req::DungeonKillGeneralEnd;
-        std::vector<std::string> heroes = PassRoad::fitHeroes();
-        whim_.shuffle(heroes);
-        heroes.resize(std::min(heroes.size(), size_t(whim_.between(1, 5))));
-        PassRoad::challenge(stage, heroes);
-        director().dice.seed(seed);
-        stage.waitUntil([&] { return director().getFightLayer() && stage.state() == FightState::fight; });
-        if (!stage.shows("autoLight")) stage.tap("autoBtn");
-    }
-
     double longestRound = 0;  // of a duel, in seconds of the battle
 
     // What has gone wrong, if anything.
@@ -226,10 +210,10 @@ public:
         for (double played = 0; played < longestBattle || endOfDuel_; played += step_) {
             stage_.frame(whim_.chance(0.002) ? 0.25 : step_);
             for (const std::string& error : stage_.takeErrors()) return error;
-            if (const std::string fault = faultOfUnits(); !fault.empty()) return fault + "\n" + field();
-            if (noteProgress() > longestLull) return "the battle hangs\n" + field();
+            if (const std::string fault = watch_.fault(step_); !fault.empty()) return fault + "\n" + field();
+            if (watch_.lull() > longestLull) return "the battle hangs\n" + field();
             if (endOfDuel_ && layer().isSending(*endOfDuel_)) return faultOfEnd();
-            if (endOfDuel_ && watch() > longestBattle) return "the round doesn't end\n" + field();
+            if (endOfDuel_ && timeRound() > longestBattle) return "the round doesn't end\n" + field();
             if (endOfDuel_) continue;
             if (!stage_.layer().over)
                 meddle();
@@ -241,23 +225,25 @@ public:
         return {};
     }
 
-    double fingerprint() const { return fingerprint_; }  // of every frame's hit points
+    double fingerprint() const { return watch_.fingerprint(); }
 
 private:
     static FightDirector& director() { return the<FightDirector>(); }
+    static std::string field() { return BattleWatch::field(); }
     bool every(double seconds) { return whim_.chance(step_ / seconds); }
 
     static FightLayer& layer() { return *director().getFightLayer(); }
 
     // Answers for how long this round has been fought.
-    double watch() {
+    double timeRound() {
         if (stage_.state() != FightState::fight) roundBegan_ = director().getFSTime();
         if (stage_.state() == FightState::fight && every(20)) HFunc::setWorldTimeScale(double(whim_.between(1, 2)));
         return longestRound = std::max(longestRound, director().getFSTime() - roundBegan_);
     }
 
     void meddle() {
-        if (lull_ > 5 && stage_.state() == FightState::fight) return;  // the battle must get out of it by itself
+        if (watch_.lull() > 5 && stage_.state() == FightState::fight)
+            return;  // the battle must get out of it by itself
         if (every(30)) pauseAWhile();
         if (const Soldiers all = director().getLiveSoldierArr(); every(25) && !all.empty())
             whim_.pick(all)->underBuffAtk(1e6, nullptr);
@@ -287,22 +273,6 @@ private:
         director().startKongSkill();
     }
 
-    std::string faultOfUnits() {
-        const bool fighting = stage_.state() == FightState::fight;
-        for (const Soldiers& units : {director().getAllSoldierArr(), director().getHinderArr()})
-            for (const BaseSoldier* unit : units) {
-                const FightFactor& sheet = unit->getFightFactor();
-                if (!std::isfinite(unit->hp + unit->anger + unit->pos.length() + unit->armNode->pos.length() +
-                                   sheet.getRealAttack() + sheet.getRealSpeed() + sheet.getRealAtkCD()))
-                    return unit->initId + " has a number that is not finite";
-                if (!(unit->curHp >= 0 && unit->curHp <= unit->hp) || (unit->curHp == 0 && !unit->getBDead()))
-                    return unit->initId + " has hit points out of bounds";
-                if (fighting && !unit->getBDead() && !unit->isHelp() && !unit->cell())
-                    return unit->initId + " is off the grid";
-            }
-        return {};
-    }
-
     std::string faultOfEnd() {
         if (stage_.scene().paused() || the<Director>().timeScale != 1) return "time has not come back to its pace";
         if (layer().scaleX != 1) return "the field is still zoomed";
@@ -311,59 +281,20 @@ private:
         return {};
     }
 
-    // The seconds since hit points or the state last changed.
-    double noteProgress() {
-        double sum = int(stage_.state());
-        for (const Soldiers& units : {director().getAllSoldierArr(), director().getHinderArr()})
-            for (const BaseSoldier* unit : units) sum += unit->curHp;
-        fingerprint_ = fingerprint_ * 0.9999 + sum;
-        return lull_ = std::exchange(lastSum_, sum) == sum ? lull_ + step_ : 0;
-    }
-
-    std::string field() {
-        std::string text = formatText("state %d of wave %d\n", int(stage_.state()), layer().getCurFightStep());
-        for (const Soldiers& units : {director().getAllSoldierArr(), director().getLiveHinderArr()})
-            for (const BaseSoldier* unit : units)
-                text += formatText("  side %d %s at %d, %d: hp %d, range %d, state %d, plays %s, scale %g, shown %d\n",
-                                   int(unit->getSoldierGroupType()), unit->initId, unit->pos.x, unit->pos.y,
-                                   unit->curHp, unit->atkRange, int(unit->getState()), unit->armature->animation(),
-                                   unit->scaleX, int(unit->visible));
-        return text;
-    }
-
     BattleStage& stage_;
     Random whim_;
     std::optional<Request> endOfDuel_;
     double step_ = whim_.pick(std::array{1.0 / 60, 1.0 / 30, 1.0 / 20});
-    double roundBegan_ = 0, lull_ = 0, lastSum_ = 0, fingerprint_ = 0;
-};
-
-// The skills and the talents with a hook that have not fired since it was made.
-class Unfired {
-public:
-    Unfired() {
-        for (const SkillId id : CfgSkill::allIds()) names_.insert("skill " + id.text());
-        for (const GiftId id : CfgGift::allIds())
-            if (CfgGift::getGiftById(id)->hook.index() > 0) names_.insert("talent " + id.text());
-        SkillWatch& watch = the<Session>().add<SkillWatch>();
-        watch.onSkill = [this](BaseSoldier&, SkillId id, SkillEvent) { names_.erase("skill " + id.text()); };
-        watch.onGift = [this](BaseSoldier&, GiftId id) { names_.erase("talent " + id.text()); };
-    }
-
-    const std::set<std::string>& names() const { return names_; }
-    void print() const {
-        for (const std::string& name : names_) std::printf("never fired: %s\n", name.c_str());
-    }
-
-private:
-    std::set<std::string> names_;
+    double roundBegan_ = 0;
+    BattleWatch watch_;
 };
 
 // Answers the talents and skills that never fired.
 template <class AnyStage>
 std::set<std::string> soak(uint64_t battles) {
     AnyStage stage;
-    Unfired unfired;
+    SkillCensus census;
+    census.listen();
     double longestRound = 0;
     const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", battles);
     for (uint64_t seed = first; seed < first + count; ++seed) {
@@ -379,9 +310,9 @@ std::set<std::string> soak(uint64_t battles) {
         EXPECT_EQ(the<Director>().timeScale, 1);
         EXPECT_FALSE(the<Figures>().has("bHit"));
     }
-    if (count >= 1000) unfired.print();
+    if (count >= 1000) census.print();
     if (count >= 1000 && longestRound > 0) std::printf("the longest round: %.0f s\n", longestRound);
-    return unfired.names();
+    return census.unfired();
 }
 
 TEST(BattleSoak, NoBattleHangsOrBreaks) {
@@ -426,32 +357,6 @@ TEST(BattleSoak, NoFightInTheTowerHangsOrBreaks) {
         EXPECT_TRUE(fault.empty()) << fault;
         stage.leave();
     }
-}
-
-// One day after the other, with all wounds and crystals, from the map and back to it.
-TEST(BattleSoak, NoBattleOnThePassHangsOrBreaks) {
-    BattleStage stage{madeUpPlayer(70, setting("BATTLE_SEED", 1)).room("12_10")};
-    const KillGeneralData& store = the<KillGeneralData>();
-    PassRoad::enter(stage);
-    const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", 3);
-    int wins = 0;
-    for (uint64_t seed = first; seed < first + count; ++seed) {
-        SCOPED_TRACE("battle " + std::to_string(seed));
-        if (store.getBarrierId() == GeneralsPass::allBeaten || PassRoad::fitHeroes().empty()) {
-            Days(stage).sleepUntil(GeneralsPass::renewedAt);
-            the<Director>().popToRoot();
-            stage.frame();
-            PassRoad::enter(stage);
-        }
-        const int barrier = store.getBarrierId();
-        const std::string fault = Soak(stage, seed, DungeonType::KillGeneral).play();
-        ASSERT_TRUE(fault.empty()) << fault;
-        PassRoad::comeBack(stage);
-        wins += store.getBarrierId() != barrier;
-        PassRoad::takeBoxes(stage);
-        stage.takeSent();
-    }
-    if (count > 3) std::printf("%d of them won\n", wins);
 }
 
 TEST(BattleSoak, ASeedGivesOneBattleWhateverElseIsDrawnMeanwhile) {

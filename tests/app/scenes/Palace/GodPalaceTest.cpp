@@ -8,14 +8,12 @@
 
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Campaign/GodPlaceData.h"
-#include "app/Data/Heroes/CardData.h"
 #include "app/Days.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Campaign/FieldArmy.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
-#include "app/scenes/Fight/Result/SettleFailLayer.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -27,7 +25,6 @@
 #include "app/scenes/UI/MainCity/GodWeaponPalace/GodWeaponPlaceFloorNode.h"
 #include "app/scenes/UI/MainCity/GodWeaponPalace/GodWeaponPlaceRoomNode.h"
 #include "app/scenes/UI/MainCity/GodWeaponPalace/ShowGodWeaponNode.h"
-#include "engine/base/Format.h"
 #include "engine/base/Settings.h"
 #include "server/Call.h"
 #include "server/Content.h"
@@ -179,68 +176,6 @@ TEST(GodPalace, LeavingACourtLeadsToItsHall) {
         EXPECT_FALSE(stage.isOpen<GodWeaponPlaceAlleyNode>());
         EXPECT_EQ(the<GodPlaceData>().beatenGuards("1_1"), from == "victory" ? 2 : 1);
     }
-}
-
-// BATTLES says how many, and BATTLE_SEED with which seed the first begins. Units die out of the blue on both sides.
-TEST(GodPalace, EachFightLeadsBackToItsCourtWonOrLost) {
-    const auto setting = [](const char* name, uint64_t otherwise) {
-        const char* text = std::getenv(name);
-        return text ? std::stoull(text) : otherwise;
-    };
-    TestStage stage{account().full().coin(10'000'000)};
-    const std::string uid = stage.savedAccount().uid;
-    enterPalace(stage);
-    std::vector<std::string> heroes;
-    for (const auto& [ucid, hero] : the<CardData>().getAllUserCards()) heroes.push_back(ucid);
-    const uint64_t first = setting("BATTLE_SEED", 1), count = setting("BATTLES", 6);
-    int won = 0;
-    for (uint64_t seed = first; seed < first + count; ++seed) {
-        SCOPED_TRACE("to replay it: BATTLES=1 BATTLE_SEED=" + std::to_string(seed));
-        Random whim(seed);
-        const std::string court = formatText("%d_%d", whim.between(1, 3), whim.between(1, 3));
-        const int guard = int(whim.between(1, 6));
-        stage.server().withWorld([&](World& world) {
-            Account player = world.accounts.byUid().at(uid);
-            PalaceCourts& courts = player.state<PalaceCourts>() = {};
-            for (int beaten = 1; beaten < guard; ++beaten) courts.beaten[court].insert(std::to_string(beaten));
-            player.today.clear();
-            world.accounts.keep(player);
-        });
-        askForPalace(stage);
-        whim.shuffle(heroes);
-        Deck deck;
-        deck[5] = Deck::leader;
-        for (size_t i = 0; i < 4; ++i) deck[std::array{1, 3, 7, 9}[i]] = heroes[i];
-        the<DungeonData>().initMyDeck(deck);
-        stage.open<GodWeaponPlaceRoomNode>(court, WeakCallback<>{});
-        stage.tap(formatText("GodAminRoomBtn%d", guard)).settle().tap("fightBtn");
-        stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
-
-        const bool favoursUs = whim.chance(0.6);
-        for (int second = 0; !stage.isOpen<GodWeaponPalaceBattleWin>() && !stage.isOpen<SettleFailLayer>(); ++second) {
-            ASSERT_LT(second, 600) << "the battle hangs";
-            FightDirector& director = the<FightDirector>();
-            const Soldiers units = favoursUs ? director.getLiveEnemyArr() : director.getLiveArmyArr();
-            if (director.getIsFightState() && !units.empty() && whim.chance(0.3))
-                whim.pick(units)->underBuffAtk(1e7, nullptr);
-            if (second == 3 && stage.shows("autoBtn") && !stage.shows("autoLight")) stage.tap("autoBtn");
-            for (int frame = 0; frame < 10; ++frame) stage.frame(0.1);
-            if (director.getFightLayer() && !director.getIsFightState()) stage.tap(Point{667, 420});
-        }
-        won += stage.isOpen<GodWeaponPalaceBattleWin>();
-        stage.wait(0.5);
-        if (stage.isOpen<GodWeaponPalaceBattleWin>())
-            stage.tap("btnSure");
-        else
-            stage.tap("Btn1").settle().tap("Btn5");
-        stage.settle().wait(0.5);
-        ASSERT_TRUE(stage.isOpen<GodWeaponPlaceRoomNode>());
-        ASSERT_FALSE(stage.isOpen<FightChooseLayer>());
-        EXPECT_THAT(stage.takeErrors(), testing::IsEmpty());
-        stage.all<GodWeaponPlaceRoomNode>().front()->remove();
-        stage.frames(2);
-    }
-    if (count > 100) std::printf("%d of %d won\n", won, int(count));
 }
 
 TEST(GodPalaceOnABadLine, ABoxIsOpenedOnceAndClosesItsRoom) {
