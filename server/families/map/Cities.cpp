@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "rules/Calendar.h"
+#include "rules/map/MapItems.h"
 #include "server/Purchases.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/map/Fights.h"
@@ -18,7 +19,6 @@ namespace {
 constexpr int mapGuide = 38;
 constexpr int kingdoms = 4;
 constexpr char boughtSlots[] = "buy_slg_max_event", boughtAttacks[] = "buy_slg_attack_cnt";
-constexpr char randomMove[] = "121_item", chosenMove[] = "120_item", peaceShield[] = "122_item";
 constexpr size_t mostCellsAsked = 1000;
 constexpr int64_t hourSeconds = Calendar::hour;
 
@@ -117,7 +117,7 @@ void move(Call& call) {
     const std::string from = city.at;
     if (call.fields["target"].toText().empty()) {
         const bool isFreeNow = city.freeMoveAt < call.now;
-        if (!isFreeNow) call.pay(randomMove, 1);
+        if (!isFreeNow) call.pay(MapItems::randomMove, 1);
         std::vector<MapCell> sites;
         for (int i = 0; i < Land::newcomersSites; ++i)
             if (const MapCell site = Land::newcomersSite(city.kingdom, i); isFree(call, site)) sites.push_back(site);
@@ -129,7 +129,7 @@ void move(Call& call) {
         const RealmPlace place = placeAt(call, target);
         require(MapRules::mayMoveTo(target, place.lord, place.kingdom, city.kingdom) && !place.isCity(),
                 "Your city can't stand there.");
-        if (city.moves > 0) call.pay(chosenMove, 1);
+        if (city.moves > 0) call.pay(MapItems::chosenMove, 1);
         ++city.moves;
         settleAt(call, city, target);
     }
@@ -144,7 +144,7 @@ void makePeace(Call& call) {
         require(troop.lord != call.account.uid || troop.helps || troop.back > 0 ||
                     !placeAt(call, MapCell::at(troop.target)).isCity(),
                 "You can't ask for peace while your troops attack.");
-    if (city.shields > 0) call.pay(peaceShield, 1);
+    if (city.shields > 0) call.pay(MapItems::peace, 1);
     ++city.shields;
     city.shieldEnd = call.now + rules(call).need("shield_hours").needInt() * hourSeconds;
     tellMap(call);

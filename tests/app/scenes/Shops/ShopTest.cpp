@@ -15,6 +15,7 @@
 #include "rules/StuffId.h"
 #include "rules/leader/GodWeapons.h"
 #include "rules/leader/LeaderEquipment.h"
+#include "rules/map/MapItems.h"
 #include "rules/trade/Bag.h"
 #include "rules/trade/Draws.h"
 #include "server/Call.h"
@@ -250,15 +251,15 @@ TEST(Shop, IsNamedInTheWhereToGetListOfAllThatItSells) {
                 }
 }
 
-// What can be used or worn needs no taker, nor does what waits for its feature.
+// What can be used or worn needs no taker.
 TEST(Shop, WhateverAShopAChestOrAnAwardGivesIsTakenSomewhere) {
-    std::set<std::string> given, taken{GodWeapons::iron,           GodWeapons::stone,       GodWeapons::sureStone,
-                                       LeaderEquipment::starStone, Bag::singleDrawOrder,    Bag::tenDrawOrder,
-                                       Draws::forgeOrder(false),   Draws::forgeOrder(true), ShopLayer::refreshToken};
+    std::set<std::string> given,
+        taken{GodWeapons::iron,        GodWeapons::stone,    GodWeapons::sureStone,    LeaderEquipment::starStone,
+              Bag::singleDrawOrder,    Bag::tenDrawOrder,    Draws::forgeOrder(false), Draws::forgeOrder(true),
+              ShopLayer::refreshToken, MapItems::chosenMove, MapItems::randomMove,     MapItems::peace};
     TestStage stage{account()};
     const Json things = the<ConfigFunc>().getConfig("itemconfig");
     const std::function<void(const Json&, bool)> sort = [&](const Json& place, bool isPrice) {
-        if (place["needs"].exists()) return;
         if (place.isText() && things[place.toText()].exists()) (isPrice ? taken : given).insert(place.toText());
         if (place.isArray())
             for (const Json& item : place.items()) sort(item, isPrice);

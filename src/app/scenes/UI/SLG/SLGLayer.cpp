@@ -12,12 +12,12 @@
 #include "app/scenes/UI/SLG/SLGMap.h"
 #include "app/scenes/UI/SLG/SLGMapCityNode.h"
 #include "engine/scene/Input.h"
+#include "rules/map/MapItems.h"
 
 namespace {
 
 constexpr int groundZ = -2, piecesZ = -1, middleZ = 1000, linesZ = 2000;  // cells lie about the middle one
 constexpr float tapTravel = 10;
-constexpr char moveItem[] = "120_item";
 
 SLGData& map() {
     return the<SLGData>();
@@ -187,8 +187,8 @@ bool SLGLayer::mayHunt(const MapPlace& monster) {
 
 void SLGLayer::moveCityTo(const MapPlace& place) {
     const MapPlace* city = map().getMyCityData();
-    if (city && city->record["migrate_cnt"].toInt() > 0 && ComFunc::getNumById(moveItem) == 0)
-        return GetWayNode::jumpForSLG(moveItem);
+    if (city && city->record["migrate_cnt"].toInt() > 0 && ComFunc::getNumById(MapItems::chosenMove) == 0)
+        return GetWayNode::jumpForSLG(MapItems::chosenMove);
     if (map().getCardStateNum() > 0) return showToast(getLanText("SLGSixTop4"));
     open<TipNode>(*this, TipNode::okCancel(getLanText("SLGFiveTop6"), [this, target = place.cell.key()] {
         map().sendRequest(*this, Req::SlgMigrate, {{"target", target}});

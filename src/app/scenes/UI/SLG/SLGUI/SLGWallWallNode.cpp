@@ -12,10 +12,10 @@
 #include "app/scenes/UI/SLG/SLGUI/WallPages.h"
 #include "engine/figure/Figure.h"
 #include "rules/StuffId.h"
+#include "rules/map/MapItems.h"
 
 namespace {
 
-constexpr char moveItem[] = "121_item", siteItem[] = "120_item", peaceItem[] = "122_item";
 constexpr int64_t collected = 2;
 constexpr Color damaged{255, 90, 70};
 
@@ -37,7 +37,7 @@ Json wallRow(int64_t lv) {
 }
 
 std::string itemOf(int action) {
-    return action == 1 ? moveItem : action == 2 ? siteItem : peaceItem;
+    return action == 1 ? MapItems::randomMove : action == 2 ? MapItems::chosenMove : MapItems::peace;
 }
 
 // "87.5%"
