@@ -136,6 +136,34 @@ TEST_F(MailboxOfServer, WaitsForAPlayerWhoIsAwayAndThenRunsOut) {
     EXPECT_TRUE(late["mails"].isArray() && late["mails"].empty());
 }
 
+TEST_F(MailboxOfServer, KeepsWhatCameUnseenThoughOthersWakeTheAccount) {
+    enrol("Ann", account());
+    send({.cause = "pay", .title = "Pay", .award = {{"gold", 5}}});
+    ask(Req::KREQMERGETAG);
+    for (int day = 0; day < 61; ++day) {
+        Account woken = saved();
+        woken.catchUp(now += Calendar::day, world.content);
+        world.accounts.keep(woken);
+    }
+    ASSERT_EQ(mails().size(), 1u);
+    EXPECT_EQ(mails()[0]["left_time"], 30 * Calendar::day);
+}
+
+TEST_F(MailboxOfServer, LettersToOneWhoNeverComesBackDontPileUp) {
+    const std::string gone = enrol("Ann", account());
+    ask(Req::KREQMERGETAG);
+    for (int i = 0; i < 150; ++i) send({.cause = "news" + std::to_string(i), .title = "News"});
+    send({.cause = "pay", .title = "Pay", .award = {{"gold", 5}}});
+    enrol("Bob", account());
+    for (const auto& [days, left] : {std::pair{1, 101}, {170, 101}, {10, 0}}) {
+        now += days * Calendar::day;
+        ask(Req::KREQMERGETAG);
+        const Area area = world.accounts.area("1");
+        const auto& waiting = area.state<Post>().waiting;
+        EXPECT_EQ(waiting.contains(gone) ? waiting.at(gone).size() : 0, left) << days;
+    }
+}
+
 TEST_F(MailboxOfServer, AFullOneLosesNoAward) {
     enrol("Ann", account().gold(0));
     send({.cause = "letter", .title = "A letter"});

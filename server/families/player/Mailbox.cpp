@@ -11,11 +11,12 @@
 namespace {
 
 constexpr int64_t keptFor = 30 * Calendar::day, knownFor = 100 * Calendar::day;
-constexpr size_t mostLetters = 100;  // the mailbox's layout shows it
+constexpr int64_t waitsFor = 180 * Calendar::day;  // for one who doesn't look
+constexpr int64_t mostLetters = 100;               // the mailbox's layout shows it
 
 // The oldest one that holds nothing makes room for the next.
 bool hasRoom(std::vector<Letter>& letters) {
-    if (letters.size() < mostLetters) return true;
+    if (std::ssize(letters) < mostLetters) return true;
     const auto oldest =
         std::ranges::find_if(letters.rbegin(), letters.rend(), &std::vector<Json>::empty, &Letter::award);
     if (oldest == letters.rend()) return false;
@@ -29,7 +30,7 @@ bool isNew(Mailbox& mailbox, const Letter& letter) {
 
 void put(Letter letter, Mailbox& mailbox, int64_t now) {
     letter.id = ++mailbox.lastId;
-    letter.until = now + keptFor;
+    letter.until = now + waitsFor;
     const auto isOlder = [&](const Letter& other) { return other.sent <= letter.sent; };
     mailbox.letters.insert(std::ranges::find_if(mailbox.letters, isOlder), std::move(letter));
 }
@@ -49,7 +50,7 @@ Json recordOf(const Letter& letter, int64_t now) {
 void tell(Call& call) {
     std::vector<Json> mails;
     for (Letter& letter : call.account.state<Mailbox>().letters) {
-        letter.seen = true;
+        if (!std::exchange(letter.seen, true)) letter.until = call.now + keptFor;
         mails.push_back(recordOf(letter, call.now));
     }
     call.reply("mails", Json::array(mails));
@@ -94,6 +95,20 @@ void forgetOld(const TimePassed& passed) {
     Mailbox& mailbox = passed.account.state<Mailbox>();
     std::erase_if(mailbox.letters, [&](const Letter& letter) { return letter.until <= passed.now; });
     std::erase_if(mailbox.known, [&](const auto& letter) { return letter.second + knownFor < passed.now; });
+}
+
+// Else the letters to those who never come back would pile up. Of those that hold nothing, a mailbox would keep the
+// latest.
+void forgetUnfetched(Call& call) {
+    if (std::as_const(call.area()).state<Post>().waiting.empty()) return;
+    auto& waiting = call.area().state<Post>().waiting;
+    for (auto& [uid, letters] : waiting) {
+        int64_t tooMany = std::ranges::count_if(letters, &std::vector<Json>::empty, &Letter::award) - mostLetters;
+        std::erase_if(letters, [&](const Letter& letter) {
+            return letter.sent + waitsFor <= call.now || (letter.award.empty() && tooMany-- > 0);
+        });
+    }
+    std::erase_if(waiting, [](const auto& one) { return one.second.empty(); });
 }
 
 bool hasNews(const Account& account, const Content&, const Area& area) {
@@ -180,5 +195,6 @@ void addMailbox(Routes& routes) {
         routes.on(request, tell);
     routes.redPoints["mails"] = hasNews;
     routes.asTimePasses(forgetOld);
+    routes.areaDailyAt(0, forgetUnfetched);
     routes.whenFull(fillMailbox);
 }

@@ -9,7 +9,7 @@ struct Letter {
     std::vector<Json> award;  // maps of stuff, until they are claimed
     bool fireworks = false;
     int64_t id = 0;               // in its mailbox
-    int64_t sent = 0, until = 0;  // it is gone a while after it was received, however long it had to wait
+    int64_t sent = 0, until = 0;  // it is gone a while after it was first seen, however long it had to wait
     bool seen = false;
     RECORD(key, title, from, text, award, fireworks, id, sent, until, seen)
 };
