@@ -78,6 +78,15 @@ TEST_F(ServerGuilds, OneMemberRunsItAndAnotherIsToldByHisOwnRecord) {
     EXPECT_FALSE(saved().titles.contains("8_title"));
 }
 
+TEST_F(ServerGuilds, WhoHasChangedGuildsMayJoinItsEventsOnTheNextDay) {
+    const std::string guid = found("Ann"), bob = join("Bob", guid);
+    ask(Req::GuildQuit);
+    ask(Req::GuildApplyGuild, {{"guid", guid}, {"page", 1}});
+    EXPECT_FALSE(saved().property.can_join_guild_active);
+    now += Calendar::day;
+    EXPECT_EQ(ask(Req::GuildMyGuildTripod)["property"]["can_join_guild_active"], true);
+}
+
 TEST_F(ServerGuilds, ADeputyReplacesAMasterOnlyAfterAWeek) {
     const std::string guid = found("Ann"), ann = sender, bob = join("Bob", guid);
     sender = ann;
@@ -132,6 +141,8 @@ TEST_F(ServerGuilds, ASilentMonthLeavesEachGuildStandingAndNoDeedOfOldDaysCounte
     for (const auto& [guid, one] : area.state<GuildsOfArea>().of) {
         EXPECT_GE(one.members.size(), 3u) << one.name;
         for (const auto& [uid, member] : one.members) deeds += amountIn(member.today, "donate");
+        ASSERT_FALSE(one.log.empty());
+        EXPECT_GT(one.log.back().time, now - 8 * Calendar::day) << "no player is told that any more";
     }
     EXPECT_LT(deeds, 300);
 }

@@ -232,6 +232,10 @@ void endPeriodOfDragonPulse(Call& call) {
         }
     }
     std::ranges::stable_sort(boards.history, std::greater{}, &DragonBoards::Standing::score);
+    // Only its own members ask for the place of a guild that isn't listed.
+    for (size_t place = boards.history.size(); place-- > listed;)
+        if (!guildNamed(call, boards.history[place].guid))
+            boards.history.erase(boards.history.begin() + std::ptrdiff_t(place));
 }
 
 namespace {

@@ -26,9 +26,13 @@ struct GuildWish {
 };
 
 // What falls due each day, and at which hour.
-constexpr std::pair<int, void (*)(Call&)> works[]{
-    {0, turnTowers},        {0, turnTripods},          {0, clearGroundOfMoneyTrees},
-    {0, studyOnEverywhere}, {0, payRebatesOfGroupBuy}, {DragonPulse::closingHour, endPeriodOfDragonPulse}};
+constexpr std::pair<int, void (*)(Call&)> works[]{{0, turnTowers},
+                                                  {0, turnTripods},
+                                                  {0, clearGroundOfMoneyTrees},
+                                                  {0, studyOnEverywhere},
+                                                  {0, payRebatesOfGroupBuy},
+                                                  {0, forgetOldDaysOfGuilds},
+                                                  {DragonPulse::closingHour, endPeriodOfDragonPulse}};
 
 // The first moment after that at which something does.
 int64_t nextDue(int64_t since) {

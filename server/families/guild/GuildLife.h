@@ -12,5 +12,6 @@ void clearGroundOfMoneyTrees(Call&);
 void studyOnEverywhere(Call&);
 void payRebatesOfGroupBuy(Call&);
 void endPeriodOfDragonPulse(Call&);
+void forgetOldDaysOfGuilds(Call&);
 
 void addGuildLife(Routes&);

@@ -191,9 +191,13 @@ void endGuild(Call& call) {
     dissolve(call, std::string(guild.guid));
 }
 
+int64_t firstDayOfLog(const Call& call) {
+    return Calendar::dayOf(call.now) - call.own("guilds").need("log_days").needInt() + 1;
+}
+
 // By days, the latest first.
 void tellLog(Call& call) {
-    const int64_t first = Calendar::dayOf(call.now) - call.own("guilds").need("log_days").needInt() + 1;
+    const int64_t first = firstDayOfLog(call);
     std::vector<std::pair<std::string, std::vector<Json>>> days;
     for (const Guild::Note& note : ownGuild(call).log) {
         if (Calendar::dayOf(note.time) < first) break;
@@ -215,6 +219,15 @@ Json hasApplicants(const Account& account, const Content&, const Area& area) {
 }
 
 }  // namespace
+
+// What the log no longer tells, and who left a guild before today.
+void forgetOldDaysOfGuilds(Call& call) {
+    const int64_t first = Calendar::startOf(firstDayOfLog(call));
+    for (auto& [guid, guild] : guildsOf(call))
+        std::erase_if(guild.log, [&](const Guild::Note& note) { return note.time < first; });
+    std::erase_if(call.area().state<GuildsOfArea>().leftOn,
+                  [&](const auto& one) { return one.second < Calendar::dayOf(call.now); });
+}
 
 void addGuilds(Routes& routes) {
     routes.redPoints["guild"] = hasApplicants;
@@ -243,5 +256,7 @@ void addGuilds(Routes& routes) {
     routes.on(Req::KREQLOGIN, [](Call& call) {
         if (std::as_const(call.area()).state<GuildsOfArea>().concernPlayers()) guildsOf(call);
     });
+    // Whoever left one yesterday may take part in the events of his new one.
+    routes.atMidnight([](const TimePassed& passed) { passed.account.property.can_join_guild_active = true; });
     addGuildLife(routes);
 }
