@@ -22,12 +22,14 @@ struct Ledger {
 };
 
 constexpr int64_t daysRemembered = 30;
+constexpr size_t ordersRemembered = 50;
 
 struct TopUps {
     SAVED_AS("top_ups")
     int64_t orders = 0;
-    bool paidSinceTag = false;  // since the player last went to the page of further payments
-    std::set<std::string> paidOrders, boughtProducts;
+    bool paidSinceTag = false;            // since the player last went to the page of further payments
+    std::vector<std::string> paidOrders;  // the latest last: the client asks while it waits for one
+    std::set<std::string> boughtProducts;
     std::set<int> boughtPacks;
     Amounts coinsByDay, largestByDay;  // topped up, in all and at once, for the last weeks' events
     RECORD(orders, paidSinceTag, paidOrders, boughtProducts, boughtPacks, coinsByDay, largestByDay)
@@ -119,7 +121,8 @@ Json credit(Account& account, const Content& content, const std::string& product
     TopUps& state = account.state<TopUps>();
     const bool isFirst = state.boughtProducts.insert(productId).second;
     state.paidSinceTag = true;
-    if (!order.empty()) state.paidOrders.insert(order);
+    if (!order.empty()) state.paidOrders.push_back(order);
+    if (state.paidOrders.size() > ordersRemembered) state.paidOrders.erase(state.paidOrders.begin());
     const std::string today = std::to_string(account.day);
     state.coinsByDay[today] += diamonds;
     state.largestByDay[today] = std::max(state.largestByDay[today], diamonds);
@@ -246,7 +249,8 @@ void addTopUp(Routes& routes) {
         tellAll(call);
     });
     routes.on(Req::MainCheckCpDefine, [](Call& call) {
-        call.result({{"charge_success", call.account.state<TopUps>().paidOrders.contains(call.text("cp_define"))}});
+        const auto& paid = std::as_const(call.account).state<TopUps>().paidOrders;
+        call.result({{"charge_success", std::ranges::count(paid, call.text("cp_define")) > 0}});
         tellAll(call);
     });
     routes.on(Req::KREQ_ChargeApple, [](Call& call) {
