@@ -1,0 +1,170 @@
+// A year of one area: two players come now and then, a third never comes back. Tells by week what requests and records
+// cost, and what grew without end, got slower, or was lost or doubled among the mails.
+//     build/release/year [DAYS] [restarts]
+// Where the disk is slow, TMPDIR=/dev/shm spares the waiting for it.
+
+#include <algorithm>
+#include <cstdio>
+
+#include "LetterWatch.h"
+#include "rules/Calendar.h"
+#include "stage/TempFolder.h"
+
+namespace {
+
+constexpr int64_t firstDay = 20'000;
+
+int64_t residentKilobytes() {
+    long pages = 0, resident = 0;
+    if (FILE* file = std::fopen("/proc/self/statm", "r")) {
+        if (std::fscanf(file, "%ld %ld", &pages, &resident) != 2) resident = 0;
+        std::fclose(file);
+    }
+    return resident * 4;
+}
+
+struct Times {
+    std::vector<double> all;
+    void add(double seconds) { all.push_back(seconds * 1000); }
+    double median() {
+        if (all.empty()) return 0;
+        std::ranges::nth_element(all, all.begin() + std::ssize(all) / 2);
+        return all[all.size() / 2];
+    }
+    double worst() const { return all.empty() ? 0 : *std::ranges::max_element(all); }
+};
+
+class Year {
+public:
+    Year(int days, bool restarts) : days_(days), restarts_(restarts) {
+        life_.answered = [this](const std::string& uid, Request request, const Json& fields, bool refused,
+                                double took) {
+            watch_.look(uid, request, fields, refused);
+            auto& [agreed, all] = counts_[request];
+            agreed += !refused;
+            ++all;
+            if (std::exchange(first_, false))
+                firsts_.push_back({(life_.now - firstDay * Calendar::day) / Calendar::day, away_, took * 1000});
+            else if (!refused)
+                times_[request][week()].add(took);
+        };
+    }
+
+    void live() {
+        const std::string ann = life_.enrol("Ann", account().full()),
+                          bob = life_.enrol("Bob", account().room("10_1").lv(60).vip(3).coin(3000)),
+                          cid = life_.enrol("Cid", account().full());
+        std::map<std::string, int> comesOn{{ann, 0}, {bob, 0}, {cid, 0}}, lastCame, staysFor{{ann, 5}, {bob, 3}};
+        Random dice(7);
+        for (int day = 0; day < days_; ++day) {
+            for (const std::string& uid : {ann, bob, cid}) {
+                const bool isEnd = day >= days_ - 14 && uid != cid;
+                if ((uid == cid && day > 3) || (!isEnd && day < comesOn[uid])) continue;
+                const int64_t hour = dice.between(8, 20);
+                away_ = day - lastCame[uid];
+                for (int visit = 0, visits = 1 + dice.chance(0.3); visit < visits; ++visit) {
+                    first_ = true;
+                    life_.now =
+                        std::max(life_.now + 60, Calendar::startOf(firstDay + day) + (hour + visit) * Calendar::hour);
+                    if (restarts_ && dice.chance(0.2)) life_.restart();
+                    life_.visit(uid);
+                    watch_.expect(uid);
+                    away_ = 0;
+                }
+                lastCame[uid] = day;
+                if (--staysFor[uid] > 0) continue;
+                staysFor[uid] = int(dice.between(2, 7));
+                comesOn[uid] = day + dice.pick(std::vector{2, 2, 3, 7, 8, 61});
+            }
+            if (day % 7 == 6) weigh();
+        }
+    }
+
+    void report() {
+        std::printf("\nRecords, in bytes after week 1, 2, 4, 8, 13, 26, 39 and the last\n");
+        for (const auto& [name, sizes] : sizes_) {
+            if (std::ranges::max(sizes) < 1000) continue;
+            std::printf("%-34s", name.c_str());
+            for (const size_t week : {1, 2, 4, 8, 13, 26, 39})
+                std::printf("%9ld", week <= sizes.size() ? sizes[week - 1] : 0);
+            std::printf("%9ld%s\n", sizes.back(), grows(sizes) ? "  GROWS" : "");
+        }
+        std::printf("\nRequests, in ms: median and worst of the first two weeks, and of the last two\n");
+        for (auto& [request, weeks] : times_) {
+            Times early, late;
+            for (auto& [week, times] : weeks)
+                if (week < 2)
+                    early.all.insert(early.all.end(), times.all.begin(), times.all.end());
+                else if (week >= (days_ - 14) / 7)
+                    late.all.insert(late.all.end(), times.all.begin(), times.all.end());
+            const auto& [agreed, all] = counts_[request];
+            const bool slower = !early.all.empty() && late.median() > early.median() * 1.3 + 0.1;
+            std::printf("%-34s%8.2f%8.2f%8.2f%8.2f  %d of %d%s\n", std::string(Requests::methodOf(request)).c_str(),
+                        early.median(), early.worst(), late.median(), late.worst(), agreed, all,
+                        slower ? "  SLOWER" : "");
+        }
+        std::printf("\nNever agreed to:");
+        for (const auto& [request, count] : counts_)
+            if (count.first == 0) std::printf(" %s", std::string(Requests::methodOf(request)).c_str());
+        std::printf("\n\nThe first request of a visit, in ms, by the days away\n");
+        for (const auto& [day, away, took] : firsts_)
+            if (away > 5) std::printf("day %ld: %ld away, %.0f\n", day, away, took);
+        watch_.report();
+    }
+
+private:
+    int64_t week() const { return (Calendar::dayOf(life_.now) - firstDay) / 7; }
+
+    static bool grows(const std::vector<int64_t>& sizes) {
+        if (sizes.size() < 16) return false;
+        const auto half = sizes.begin() + std::ssize(sizes) / 2;
+        const int64_t before = *std::max_element(sizes.begin() + std::ssize(sizes) / 4, half);
+        return *std::min_element(half + std::ssize(sizes) / 4, sizes.end()) > before + before / 20;
+    }
+
+    void weigh() {
+        const auto note = [&](const std::string& owner, const Json& saved) {
+            for (const auto& [key, value] : saved.members()) {
+                std::vector<int64_t>& sizes = sizes_[owner + " " + key];
+                sizes.resize(size_t(week()));
+                sizes.push_back(std::ssize(value.dump()));
+            }
+        };
+        for (const auto& [uid, player] : life_.world->accounts.byUid())
+            note(player.property.username, Accounts::saved(player));
+        const Json area = Accounts::saved(life_.area());
+        note("area", area);
+        Json guilds = Json::object();  // all of them together
+        for (const auto& [guid, guild] : area["guilds"]["of"].members())
+            for (const auto& [key, value] : guild.members())
+                guilds = guilds.with(key, guilds[key].toText() + value.dump());
+        note("guilds'", guilds);
+        sizes_["memory in KB"].resize(size_t(week()));
+        sizes_["memory in KB"].push_back(residentKilobytes());
+    }
+
+    const int days_;
+    const bool restarts_;
+    TempFolder saves_;
+    LongLife life_{saves_.path(), Calendar::startOf(firstDay) + 8 * Calendar::hour};
+    LetterWatch watch_{life_};
+    struct First {
+        int64_t day, away;
+        double took;
+    };
+    bool first_ = false;
+    int64_t away_ = 0;
+    std::vector<First> firsts_;
+    std::map<Request, std::map<int64_t, Times>> times_;
+    std::map<Request, std::pair<int, int>> counts_;
+    std::map<std::string, std::vector<int64_t>> sizes_;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+    const std::vector<std::string> wishes(words + 1, words + count);
+    Year year(wishes.empty() ? 365 : std::atoi(wishes[0].c_str()), std::ranges::count(wishes, "restarts") > 0);
+    year.live();
+    year.report();
+}
