@@ -104,14 +104,14 @@ FLOORS = [
          rooms=["White Banners", "Wu Gorge", "Zigui: b08 Li Yi", "Xiaoting", "Fuchi Shore: 10", "Forty Camps", "Sea of Flame",
                 "Saddle Hill", "Stone Maze: 12", "Yiling: 24"],
          elite=["Bow of the East: 23/23", "Two Sisters: 22/22", "Scarred Guard: b09 Zhou Tai/17", "Ember Wolf: s04 Wolf of Embers/20"]),
-    dict(lv=54, troops="south", belong=1, fields=[2, 15, 6], name="Seven Captures",
+    dict(lv=55, troops="south", belong=1, fields=[2, 15, 6], name="Seven Captures",
          desc="To win the south, win its heart.",
          content="The king of the south has risen. Zhuge Liang means to catch him, and let him go, until he stays.",
          contentend="Freed for the seventh time, Meng Huo does not leave. The south will never rise again.",
          rooms=["Into the Mist", "Five Streams", "Lu River: b10 Ahuinan", "Poison Springs", "Flying Knives: 46",
                 "Bald Dragon", "Beast Drums", "Silver Pit", "Coiled Snake: b11 Wutugu", "Seventh Time: 45"],
          elite=["Fire God's Heir: 46/46", "King of Caves: 45/45", "Rattan Host: b11 Wutugu/34", "King Mulu's Pet: s02 Jungle Tiger/45"]),
-    dict(lv=58, troops="court", belong=2, fields=[7, 16, 10], name="The Falling Star",
+    dict(lv=61, troops="court", belong=2, fields=[7, 16, 10], name="The Falling Star",
          desc="Six times over Mount Qi.",
          content="A promise was made at a deathbed. Zhuge Liang goes north to keep it, and Sima Yi bars the road.",
          contentend="A star falls on the Wuzhang Plains. The kingdoms pass; the story of those who made them does not.",
@@ -119,7 +119,7 @@ FLOORS = [
                 "Gourd Valley", "Seven Lamps: b13 The Death Star", "Wuzhang Plains: 11"],
          elite=["Wooden Gate: 39/39", "The Last Revolt: 34/46", "Wolf's Glance: 11/43", "Heaven's Will: s06 Devouring Wolf/30"]),
 ]
-LEVEL_AT_THE_END = 62
+LEVEL_AT_THE_END = 68
 LEVELS_OF_FLOOR_1 = [1, 3, 5, 6, 8, 9]
 
 # What a first win gives besides its drops: mostly what the guide that follows it needs.
@@ -150,7 +150,7 @@ DAILY_TRIALS = {
 
 # The timed trial: by cycle the enemies who lead its five difficulties, the last of them its featured hero, whose shards
 # a win yields. All of a team but the heroes whom the cycle favours fight at half strength.
-TIMED_TRIAL = dict(lv=20, strength=[0.36, 0.57, 0.52, 0.6, 0.65], shards=[2, 3, 4, 6, 8], pills=[3, 5, 8, 12, 16])
+TIMED_TRIAL = dict(lv=20, strength=[0.36, 0.45, 0.43, 0.56, 0.63], shards=[2, 3, 4, 6, 8], pills=[3, 5, 8, 12, 16])
 TIMED_TRIALS = [["49", "48", "47", "28", "1"], ["b04 Keeper of the Moon Gate", "42", "26", "22", "27"],
                 ["41", "39", "18", "7", "6"]]
 

@@ -61,7 +61,9 @@ void Account::pay(std::string_view stuffId, int64_t count) {
 int64_t Account::expOfLevel(const Content& content) const {
     if (property.lv >= content.table("mainconfig")["max_leader_lv"].toInt(INT32_MAX)) return 0;
     const Json rules = content.own("player");
-    return rules.need("exp_of_level_1").needInt() + (property.lv - 1) * rules.need("exp_step").needInt();
+    const int64_t late = std::max<int64_t>(property.lv - rules["late_from"].toInt(), 0);
+    return rules.need("exp_of_level_1").needInt() + (property.lv - 1) * rules.need("exp_step").needInt() +
+           late * rules["late_exp_step"].toInt();
 }
 
 void Account::gainExp(int64_t amount, const Content& content) {
@@ -69,6 +71,7 @@ void Account::gainExp(int64_t amount, const Content& content) {
     for (int64_t span; (span = expOfLevel(content)) > 0; ++property.lv) {
         if (exp < span) return;
         exp -= span;
+        amountOf("stamina") += content.own("player")["stamina_of_a_level"].toInt();
     }
     exp = 0;
 }

@@ -70,9 +70,12 @@ void keepChanges(Call& call, const Incoming& in, const Account& before) {
 }
 
 void noteLevelUp(Call& call, const Account& before) {
-    if (before.uid.empty() || call.account.property.lv <= before.property.lv) return;
-    const Json levels{{"old_lv", before.property.lv}, {"new_lv", call.account.property.lv}};
-    call.reply("client_message", call.data["client_message"].with("lv_up", levels));
+    const int levels = call.account.property.lv - before.property.lv;
+    if (before.uid.empty() || levels <= 0) return;
+    const Json record{{"old_lv", before.property.lv},
+                      {"new_lv", call.account.property.lv},
+                      {"stamina", levels * call.own("player")["stamina_of_a_level"].toInt()}};
+    call.reply("client_message", call.data["client_message"].with("lv_up", record));
 }
 
 Area areaOf(const Account& account, const Accounts& accounts) {

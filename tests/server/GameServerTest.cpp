@@ -320,7 +320,7 @@ TEST_F(GameServerTest, HelpersBoundCountsAndDaysAndTellOfEveryAwardAndLevel) {
 
     const Json data = ask(Req::TEST, {{"num", "3"}})["data"];
     EXPECT_EQ(data["award_show"], Json::parse(R"([{"food": 3}, {"leader_exp": 60}])"));
-    EXPECT_EQ(data["client_message"]["lv_up"], (Json{{"old_lv", 1}, {"new_lv", 3}}));
+    EXPECT_EQ(data["client_message"]["lv_up"], (Json{{"old_lv", 1}, {"new_lv", 3}, {"stamina", 8}}));
     EXPECT_EQ(data["property"]["now_lv_exp"], Json(120 - 30 - 60));
     EXPECT_EQ(data["property"]["gold"], Json(9700));
     EXPECT_THAT(ask(Req::TEST, {{"num", 2}})["data"]["msg"].toText(), HasSubstr("today"));

@@ -148,11 +148,17 @@ void noteFirstWin(Call& call, const Place& place) {
                        place.row["name"].toText() + "|green", "!"});
 }
 
+// A loser may soon try again.
+void giveStaminaBack(Call& call, const Place& place) {
+    const double share = call.own("player")["stamina_back_after_defeat"].toReal();
+    call.account.amountOf("stamina") += int64_t(place.row["stamina"].toReal() * share);
+}
+
 void end(Call& call) {
     const int stars = int(call.count("star", 0, allStars));
     const RunningBattle battle = endBattle(call, mode);
-    if (stars == 0) return;
     const Place place{call.table("roomsconfig").need(battle.room)};
+    if (stars == 0) return giveStaminaBack(call, place);
     int& best = call.account.state<Campaign>().rooms[place.id].star;
     const int before = std::exchange(best, std::max(best, stars));
     if (stars > before) call.deed("campaign_star", stars - before);

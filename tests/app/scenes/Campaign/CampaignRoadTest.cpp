@@ -90,7 +90,7 @@ TEST(CampaignRoad, FromTheCityThroughAWinToAChestAndASweep) {
                     .arrived = arrived});
 }
 
-TEST(CampaignRoad, ADefeatCostsItsStaminaAndOpensNothing) {
+TEST(CampaignRoad, ADefeatCostsLittleStaminaAndOpensNothing) {
     TestStage stage{withHeroesOfLevel(1, "2_7").lv(12)};
     openMap(stage);
     toTeamSetup(stage, "2_7");
@@ -100,6 +100,6 @@ TEST(CampaignRoad, ADefeatCostsItsStaminaAndOpensNothing) {
     stage.wait(2).tap("Btn5").settle().wait(1);
     ASSERT_TRUE(dynamic_cast<DungeonScene*>(&stage.scene()));
     EXPECT_EQ(stage.lastSent(Req::DungeonEnd)["star"], Json(0));
-    EXPECT_EQ(stage.savedCount("stamina"), stamina - 6);
+    EXPECT_EQ(stage.savedCount("stamina"), stamina - 1);
     EXPECT_TRUE(stage.shows("room2_7/stars") && stage.shows("room2_8/cover"));
 }

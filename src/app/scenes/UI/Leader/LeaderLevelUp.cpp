@@ -8,7 +8,8 @@
 LeaderLevelUp::LeaderLevelUp(const Json& lvUp)
     : CLayerBase{{.bDark = true, .animType = LBAnimType::SCALEOUT, .over = Over::levelUp}},
       oldLv_(int(lvUp["old_lv"].toInt())),
-      newLv_(int(lvUp["new_lv"].toInt())) {}
+      newLv_(int(lvUp["new_lv"].toInt())),
+      stamina_(lvUp["stamina"].toInt()) {}
 
 void LeaderLevelUp::initUI() {
     loadCsbFile("CSB/MainCity/LeaderLevelUp/LeaderLevelUp.csb");
@@ -25,6 +26,8 @@ void LeaderLevelUp::updateUI() {
     const UserModule& user = the<UserData>().getUserInfo();
     ui_.text("userName", user.name_);
     ui_.picture("cPlayer", ComFunc::getLeaderBodyShowPic(user.leader_id_, user.shaper_));
+    ui_.show("gift", stamina_ > 0);
+    ui_.text("stamina", formatText("+%d", stamina_));
     showColumn("old", oldLv_);
     showColumn("new", newLv_);
 }

@@ -6,7 +6,7 @@
 // closes it. Replies open it, through `showUserLvUp`.
 class LeaderLevelUp final : public CLayerBase {
 public:
-    explicit LeaderLevelUp(const Json& lvUp);  // with "old_lv" and "new_lv"
+    explicit LeaderLevelUp(const Json& lvUp);  // with "old_lv" and "new_lv", and the "stamina" that came with it
 
 private:
     void initUI() override;
@@ -14,4 +14,5 @@ private:
     void showColumn(const std::string& prefix, int level);
 
     int oldLv_, newLv_;
+    int64_t stamina_;
 };
