@@ -122,7 +122,7 @@ void Diligent::stormThePass() {
     const auto fallen = [&](const CardModule* hero) {
         return hero->lv_ < GeneralsPass::lowestHeroLv || pass.getBattleCard().of(hero->ucid_) <= 0;
     };
-    while (pass.getBarrierId() != GeneralsPass::allBeaten) {
+    while (pass.getBarrierId() != GeneralsPass::allBeaten && !isTired()) {
         while (const int box = pass.openableBox()) ask(Req::DungeonOpenKillGeneralBox, {{"box_id", box}});
         std::vector<const CardModule*> team = strongest(SIZE_MAX);
         std::erase_if(team, fallen);
@@ -141,7 +141,7 @@ void Diligent::stormThePass() {
 void Diligent::faceTheTimedTrial() {
     const TimeCome cycle = TimeCome::now();
     if (!the<UserData>().checkShowTimeCome() || !ask(Req::DungeonSpecialDungeonInfo)) return;
-    while (cycle.triesLeft() > 0) {
+    while (cycle.triesLeft() > 0 && !isTired()) {
         int difficulty = TimeCome::difficulties;
         const auto idOf = [&] { return cycle.room(difficulty)["room_id"].toText(); };
         const auto isFit = [&] { return cycle.room(difficulty)["need_lv"].toInt() <= user().lv_ && dares(idOf()); };

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "Ledger.h"
 #include "app/Data/Campaign/Deck.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Cost.h"
@@ -10,6 +11,7 @@
 #include "app/scenes/Opening/Opening.h"
 
 struct CardModule;
+struct WeaponBabyModule;
 struct Room;
 
 // A made-up player who does all that the game offers for free, and never tops up. He knows what the client's stores
@@ -31,32 +33,48 @@ public:
         std::map<std::string, Challenge> challenges;  // by mode
     };
 
-    Diligent(uint64_t seed, bool tellsEachBattle);
+    struct Habits {
+        double minutesADay = 24 * 60;
+        bool reads = false;  // the talks of the tutorial, and looks around
+        bool tellsEachBattle = false;
+    };
+    Diligent(uint64_t seed, Habits);
 
     void learnTheGame();
-    void comeBackAt(int day, int hour);          // unless that has passed; day 1 is that of his start
-    void play(const std::string& untilRoomWon);  // or until nothing is left to do but wait
+    // Of one who reads and looks around, loses each fourth battle, and doesn't know yet where stamina comes from.
+    struct FirstSitting {
+        double minutes = 0;
+        int wins = 0, defeats = 0;
+    };
+    FirstSitting sitForAnHour();
+    void comeBackAt(int day, int hour);  // unless that has passed; day 1 is that of his start
+    void play();                         // until his time is up, or nothing is left to do but wait
 
     Diary takeDiary() { return std::exchange(diary_, {}); }
+    Ledger& ledger() { return ledger_; }
     std::string whatHeLacks() const;
+    static std::string whatLiesAhead();
     static const UserModule& user() { return the<UserData>().getUserInfo(); }
     static std::vector<const CardModule*> strongest(size_t count);
 
 private:
     // ---- Diligent.cpp
     bool ask(Request, const Json& fields = {});  // answers whether it was granted
-    void cbRequest(Request, const Json&) override { granted_ = true; }
+    void cbRequest(Request, const Json& reply) override { granted_ = true, reply_ = reply; }
     void followTheGuide();
     void openTheMap();
     void pass(double seconds) { stage_.clock().played += seconds; }
+    bool isTired() const { return the<Clock>().steady() >= tiredAt_; }
 
     // ---- Fighting.cpp
     bool marchOn();
+    void loseIn(const Room&);
     bool fightForStars();
     bool sweep();
     void fightInTheArena();
     void faceTheTrial();
     void faceTheDailyTrials();
+    static Deck withTheLeader();
     static Deck lineUp(const std::vector<const CardModule*>&, Deck = {});
     bool dares(const std::string& battle) const;
     bool fightIn(const Room&);
@@ -74,9 +92,19 @@ private:
     void stormThePass();
     void faceTheTimedTrial();
 
+    // ---- Company.cpp
+    void meetOthers();
+    void greetFriends();
+    void serveTheGuild();
+    void defendThePulse();
+    void climbTheTower();
+    void fightTheWarlords();
+    void sendCaravans();
+
     // ---- Errands.cpp
     void claimAwards();
     void useTheEvents();
+    void tryHisLuck();
     void visitTheCity();
     void openChests();
     void unpack();
@@ -89,9 +117,11 @@ private:
     static std::vector<std::string> favourites();
     static Cost lackingMaterials(const std::vector<std::string>& cids = favourites());
     static int64_t spareGold();
+    void composeMaterials();
     void raiseAll();
     void raiseHero(const std::string& cid);
     void armHero(const std::string& cid);
+    void polish(const WeaponBabyModule&);
     void strengthenGear(const std::string& cid);
     void raiseSkills();
     void raiseLeader();
@@ -99,6 +129,7 @@ private:
 
     // ---- Reigning.cpp
     void reign();
+    void hunt();
     void sendDiggers();
 
     // It is fought again when he has grown, or after a rest.
@@ -108,10 +139,13 @@ private:
     };
 
     NewcomerStage stage_;
-    const bool tellsEachBattle_;
+    const Habits habits_;
     const int64_t firstDay_;
+    Ledger ledger_{stage_};
     bool granted_ = false;
-    int sitting_ = 0;
+    Json reply_;  // to what was granted last
+    int sitting_ = 0, day_ = 1;
+    double tiredAt_ = 0, playedToday_ = 0;  // in seconds, the first on the stage's clock
     double lastBattleSeconds_ = 0;
     std::map<std::string, Setback> setbacks_;
     int64_t sweptPass_ = 0;  // on that morning, as a day's number

@@ -5,8 +5,12 @@
 #include "app/Data/Activities/ActivityData.h"
 #include "app/Data/Activities/HappySkyData.h"
 #include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Dict/DICT.h"
 #include "app/Data/Draws/BarGachaData.h"
+#include "app/Data/Draws/WeaponGachaData.h"
+#include "app/Data/Events/SnatchData.h"
 #include "app/Data/Events/WorshipData.h"
+#include "app/Data/Events/ZhaoCaiData.h"
 #include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Items/ItemData.h"
@@ -17,11 +21,13 @@
 #include "app/Data/Shops/ShopData.h"
 #include "app/Data/Social/EmailData.h"
 #include "rules/trade/Bag.h"
+#include "rules/trade/DrawTable.h"
+#include "rules/trade/Draws.h"
 
 namespace {
 
 constexpr int64_t diamondsKept = 150;  // for the day's stamina and pills
-constexpr char buns[] = "21_item", wine[] = "2_item";
+constexpr char buns[] = "21_item", wine[] = "2_item", grain[] = "123_item";
 
 int64_t owned(std::string_view stuffId) {
     return ComFunc::getNumById(stuffId);
@@ -84,10 +90,36 @@ void Diligent::useTheEvents() {
     };
     for (const ActivityEntry& page : std::vector(the<ActivityData>().getAllActivityInfo()))
         for (const ClaimRow& row : page.myData)
-            if (wants(row)) {
+            if (page.myId != "lucky_grid" && wants(row)) {
                 const Json choice = row["get_type"] == 2 ? Json(row.awardList.front().myId_) : Json();
                 ask(Req::ActiveGetAward, {{"award_type", page.myId}, {"award_id", row.award_id}, {"item_id", choice}});
             }
+}
+
+// What can be drawn for nothing, and a stake where more comes back than is laid.
+void Diligent::tryHisLuck() {
+    const ActivityData& hub = the<ActivityData>();
+    if (const ActivityEntry* wheel = hub.getAllActivityInfoById("lucky_wheel");
+        wheel && DrawTable(wheel->value["cost_coin"]).of(wheel->value["now_cnt"].toInt() + 1) == 0)
+        ask(Req::ActiveRollLuckyWheel, {{"num", 1}});
+    if (const ActivityEntry* camera = hub.getAllActivityInfoById("ar_gacha"); camera && ask(Req::ARGachaInfo))
+        for (int64_t left = camera->value["daily_rest_cnt"].toInt(); left > 0; --left) {
+            int marker = 1;
+            while (marker < 6 && !hub.getARGachaAward(std::to_string(marker))["gold"].toBool()) ++marker;
+            if (!ask(Req::ARGacha, {{"choice", std::to_string(marker)}})) break;
+        }
+    if (the<UserData>().checkShowTimeZhaoCai() && the<ZhaoCaiData>().getRed() && ask(Req::ActiveGetJackpotInfo) &&
+        user().coin_ >= the<ZhaoCaiData>().getInfo()["cost_coin"].toInt() + diamondsKept)
+        ask(Req::ActiveRollJackpot, Json::object());
+
+    SnatchData& lottery = the<SnatchData>();
+    if (lottery.getLotteryToken() > 0 && the<UserData>().checkLottery() && ask(Req::Active_LotteryInfo) &&
+        !lottery.getLotteryInfoAward().empty()) {
+        const SnatchGood good = lottery.getLotteryInfoAward().back();
+        const int64_t shares = lottery.getMaxSnatchNumber(good.cost_token, good.cost_coin, 20).shares;
+        if (shares > 0 && user().coin_ >= shares * good.cost_coin + diamondsKept)
+            ask(Req::Active_BuyLottery, {{"good_id", good.good_id}, {"cnt", shares}, {"cycle", good.cycle}});
+    }
 }
 
 // What awaits him in the city itself.
@@ -122,6 +154,7 @@ void Diligent::unpack() {
         const Json choice = item.choice_.empty() ? Json() : Json(item.choice_[0].id);
         ask(Req::PackOpenBox, {{"box_id", id}, {"box_num", item.num_}, {"player_choice", choice}});
     }
+    if (const int64_t sacks = owned(grain)) ask(Req::BuyUseItems, {{"item_id", grain}, {"num", sacks}});
     for (const Shards& shards : std::vector(bag.getAllUserCardPatch()))
         if (shards.num_ >= shards.needed_ && shards.patch_gold_ <= user().gold_)
             ask(Req::CardMakeCardsByPatch, {{"card_patch", StuffId(shards.id_).bare + "_patch"}});
@@ -135,22 +168,36 @@ void Diligent::draw() {
     const Json once{{"is_ten", 0}};
     ask(Req::GachaGetGachaInfo);
     if (tavern.getGoldGachaInfo().isFree()) ask(Req::GachaGoldGacha, once);
-    if (spareGold() >= 3 * tavern.getGoldGachaInfo().ten_cost) ask(Req::GachaGoldGacha, {{"is_ten", 9}});
-    if (tavern.getCoinGachaInfo().isFree() || user().coin_ >= tavern.getCoinGachaInfo().single_cost + diamondsKept)
-        ask(Req::GachaCoinGacha, once);
+    while (spareGold() >= 3 * tavern.getGoldGachaInfo().ten_cost && ask(Req::GachaGoldGacha, {{"is_ten", 9}})) {
+    }
+    while (tavern.getCoinGachaInfo().isFree() || user().coin_ >= tavern.getCoinGachaInfo().single_cost + diamondsKept)
+        if (!ask(Req::GachaCoinGacha, once)) break;
     if (owned(Bag::singleDrawOrder) > 0) ask(Req::GachaCoinGacha, once.with("use_item", 1));
     if (owned(Bag::tenDrawOrder) > 0) ask(Req::GachaCoinGacha, {{"is_ten", 9}, {"use_item", 1}});
+    if (owned("gachaToken") > 0 && ask(Req::gachaLimitGachaInfo)) ask(Req::gachaLimitGacha, {{"is_ten", 0}});
+
+    const bool drawsWeapons = user().lv_ >= the<DICT>().serverMainCfg["weapon_gacha_open"].toInt();
+    if (!drawsWeapons || !ask(Req::WeaponGachaInfo)) return;
+    while (the<WeaponGachaData>().getGachaInfo()["is_free"].toBool() || owned(Draws::forgeOrder(false)) > 0)
+        if (!ask(Req::WeaponGacha, {{"is_ten", 0}})) break;
+    while (owned(Draws::forgeOrder(true)) > 0 && ask(Req::WeaponGacha, {{"is_ten", 1}})) {
+    }
 }
 
-// Diamonds go only for what a promotion lacks; the arena's tokens for anything.
+// Gold and diamonds go only for what he lacks. The tokens of a shop buy the best that it has, and when there are many,
+// anything.
 void Diligent::shop() {
     const Cost lacking = lackingMaterials();
     const auto wants = [&](const ShopModule& ware) {
         const std::string& id = ware.goods_id_;
-        if (ware.left_times_ == 0 || !ware.priceType2_.empty()) return false;
-        if (ware.priceType_ == "pvpToken") return ware.priceNum_ <= user().pvpToken_;
+        if (ware.left_times_ == 0 || ware.is_sold_) return false;
+        if (!ware.priceType2_.empty() && (ware.priceType2_ != "gold" || ware.priceNum2_ > spareGold())) return false;
         if (ware.priceType_ == "coin") return lacking.contains(id) && ware.priceNum_ <= user().coin_;
-        if (ware.priceType_ != "gold" || ware.priceNum_ > spareGold()) return false;
+        if (ware.priceType_ != "gold") {
+            const bool isPrecious = lacking.contains(id) || id.ends_with("_card_patch") || id.ends_with("_treasure");
+            return owned(ware.priceType_) >= ware.priceNum_ * (isPrecious ? 1 : 5);
+        }
+        if (ware.priceNum_ > spareGold()) return false;
         if (id == wine)
             return owned(wine) == 0 && std::ranges::any_of(favourites(), [](const std::string& cid) {
                        return the<CardData>().getAllUserCardsByUcid(cid)->lv_ < user().lv_ - 1;

@@ -32,6 +32,7 @@
 #include "app/scenes/UI/MainCity/ActivityDungeon/ActivityDungeonResult.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
 #include "app/scenes/UI/MainCity/GodWeaponPalace/GodWeaponPalaceBattleWin.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerFight.h"
 #include "rules/battles/DailyTrials.h"
 #include "rules/battles/GodTrial.h"
 
@@ -53,12 +54,6 @@ DungeonData& campaign() {
 
 int64_t power() {
     return the<LeaderData>().getBestTeamPower();
-}
-
-Deck withTheLeader() {
-    Deck deck;
-    deck[6] = Deck::leader;
-    return deck;
 }
 
 // Those that he can enter now, the furthest first.
@@ -83,6 +78,12 @@ bool hasStaminaFor(const Room& room) {
 
 }  // namespace
 
+Deck Diligent::withTheLeader() {
+    Deck deck;
+    deck[6] = Deck::leader;
+    return deck;
+}
+
 // Those of short reach stand in front.
 Deck Diligent::lineUp(const std::vector<const CardModule*>& heroes, Deck deck) {
     constexpr std::array fromTheFront{6, 3, 9, 5, 2, 8, 4, 1, 7}, fromTheRear{5, 2, 8, 4, 1, 7, 6, 3, 9};
@@ -93,6 +94,7 @@ Deck Diligent::lineUp(const std::vector<const CardModule*>& heroes, Deck deck) {
 }
 
 bool Diligent::dares(const std::string& battle) const {
+    if (isTired()) return false;
     const auto setback = setbacks_.find(battle);
     return setback == setbacks_.end() || setback->second.sitting < sitting_ ||
            power() * 100 >= setback->second.power * (100 + growthWorthATry);
@@ -107,6 +109,13 @@ bool Diligent::marchOn() {
     else
         diary_.mostLossesInARoom = std::max(diary_.mostLossesInARoom, setbacks_[room.idStr].times);
     return true;
+}
+
+void Diligent::loseIn(const Room& room) {
+    constexpr double seconds = 50;
+    if (!ask(Req::DungeonStart, {{"room_id", room.idStr}, {"card_deck", withTheLeader().toJson()}})) return;
+    pass(seconds);
+    ask(Req::DungeonEnd, {{"dungeon_id", the<DungeonData>().getDungeonId()}, {"star", 0}});
 }
 
 // The earliest first, and none of the floor at which he stands unless it is new to him.
@@ -251,7 +260,7 @@ bool Diligent::fightOut(const std::string& battle) {
         return stage_.isOpen<SettleLayer>() || stage_.isOpen<StrengthenWay>() || stage_.isOpen<GachaBattleWin>() ||
                stage_.isOpen<ArenaBattleWin>() || stage_.isOpen<ActivityDungeonResult>() ||
                stage_.isOpen<GodWeaponPalaceBattleWin>() || stage_.isOpen<TimeComeBattleWin>() ||
-               stage_.isOpen<DataRecordShow>();
+               stage_.isOpen<DataRecordShow>() || stage_.isOpen<MonsTowerBattleWin>();
     };
     for (lastBattleSeconds_ = 0; !isOver();) {
         if (stage_.clock().now() > start + longestBattle) {
@@ -273,7 +282,7 @@ bool Diligent::fightOut(const std::string& battle) {
         for (int frame = 0; frame < framesInASecond; ++frame) stage_.frame(1.0 / framesInASecond);
     }
     const bool won = !stage_.isOpen<StrengthenWay>();
-    if (tellsEachBattle_) {
+    if (habits_.tellsEachBattle) {
         std::printf("  %-9s %s in %3.0f s, level %d, power %ld, life left:", battle.c_str(), won ? "won " : "LOST",
                     lastBattleSeconds_, user().lv_, powerBefore);
         for (BaseSoldier* unit : the<FightDirector>().getArmyArr()) std::printf(" %.0f", unit->getHpPer() * 100);

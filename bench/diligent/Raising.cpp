@@ -15,6 +15,7 @@
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Data/Temple/TempleData.h"
 #include "rules/heroes/GearGrowth.h"
+#include "rules/trade/Bag.h"
 
 namespace {
 
@@ -90,10 +91,25 @@ std::string Diligent::whatHeLacks() const {
     return words + " stamina";
 }
 
+// Of materials that no promotion needs any more.
+void Diligent::composeMaterials() {
+    constexpr int64_t kept = 10;
+    const Cost lacking = lackingMaterials();
+    for (const auto& [id, item] : std::map(the<ItemData>().getAllUserItems()))
+        while (!lacking.contains(id) && lacking.contains(Bag::nextGradeId(id)) &&
+               ComFunc::getNumById(id) >= Bag::stageItemsForOne + kept &&
+               lackingMaterials().contains(Bag::nextGradeId(id)))
+            if (!ask(Req::CardMakeStageItem, {{"use_item", id}})) return;
+}
+
 // What brings most for its gold comes first.
 void Diligent::raiseAll() {
+    composeMaterials();
     const std::vector<std::string> team = favourites();
     for (const std::string& cid : team | std::views::reverse) raiseHero(cid);
+    if (lackingMaterials(team).empty())
+        for (const CardModule* hero : strongest(Deck::slots))
+            raiseHero(std::string(hero->cid_));  // for map and warlords
     for (const std::string& cid : team) armHero(cid);
     for (const std::string& cid : team | std::views::reverse) strengthenGear(cid);
     raiseGods();
@@ -130,9 +146,19 @@ void Diligent::armHero(const std::string& cid) {
     }
 
     const WeaponBabyData& treasures = the<WeaponBabyData>();
-    if (heroOf(cid).stage_ < GearGrowth::treasureHeroStage || treasures.getAllUserWeaponBabyByUcid(cid)) return;
+    if (heroOf(cid).stage_ < GearGrowth::treasureHeroStage) return;
+    if (const WeaponBabyModule* worn = treasures.getAllUserWeaponBabyByUcid(cid)) return polish(*worn);
     for (const auto& [utid, treasure] : treasures.getAllUserWeaponBaby())
         if (treasure.used_by_.empty()) return void(ask(Req::WeaponTreasureUse, {{"ucid", cid}, {"utid", utid}}));
+}
+
+void Diligent::polish(const WeaponBabyModule& treasure) {
+    const std::string utid = treasure.utid_;
+    for (const std::string_view id : GearGrowth::treasureExpItems) {
+        const auto& polish = *the<ItemData>().getAllUserItemsByItemId(id);
+        while (treasure.lv_ < user().lv_ && polish.num_ > 0 && polish.offer_["treasure_exp"].toInt() <= spareGold() / 5)
+            if (!ask(Req::TreasureLvUp, {{"costs", Json::array({id})}, {"treasure", utid}})) return;
+    }
 }
 
 void Diligent::strengthenGear(const std::string& cid) {

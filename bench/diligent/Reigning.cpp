@@ -30,6 +30,22 @@ const MapPlace* bestOre(int64_t power) {
     return best.empty() ? nullptr : std::ranges::min_element(best, {}, held)->second;
 }
 
+struct Troop {
+    std::vector<Json> team;
+    int64_t power = 0;
+};
+
+Troop teamAtHome() {
+    Troop troop;
+    for (const CardModule* hero : Diligent::strongest(SIZE_MAX)) {
+        if (map().getCardState(hero->cid_) || map().getCardBoolBy(hero->cid_) < 1) continue;
+        if (std::ssize(troop.team) == MapRules::deckSize) break;
+        troop.team.push_back(hero->cid_);
+        troop.power += hero->attributes_.fightPower;
+    }
+    return troop;
+}
+
 }  // namespace
 
 void Diligent::reign() {
@@ -53,19 +69,27 @@ void Diligent::reign() {
         while (Offices::getNewRed(*hero) && ask(Req::CardsUpOfficelv, {{"ucid", hero->cid_}})) {
         }
     if (map().getSLGWallRed()) ask(Req::SlgWallLvUp);
+    hunt();
     sendDiggers();
+}
+
+// The strongest monster within reach that he beats with little loss, as long as they drop something today.
+void Diligent::hunt() {
+    constexpr int64_t margin = 130;  // percent
+    while (map().getMonsterDropTime() > 0 && map().getMyEventData().free > 0) {
+        const auto [team, power] = teamAtHome();
+        const MapPlace* prey = nullptr;
+        for (const auto& [cell, place] : map().getMapInfo())
+            if (place.isMonster() && !map().isMonOutRang(place) && (!prey || place.lv > prey->lv) &&
+                the<DICT>().slgmonCfg[std::to_string(place.lv)]["fight_power"].toInt() * margin / 100 < power)
+                prey = &place;
+        if (!prey || !ask(Req::SlgAttack, {{"target", prey->cell.key()}, {"deck", Json::array(team)}})) return;
+    }
 }
 
 void Diligent::sendDiggers() {
     while (map().getMyEventData().free > 0) {
-        std::vector<Json> team;
-        int64_t power = 0;
-        for (const CardModule* hero : strongest(SIZE_MAX)) {
-            if (map().getCardState(hero->cid_) || map().getCardBoolBy(hero->cid_) < 1) continue;
-            if (std::ssize(team) == MapRules::deckSize) break;
-            team.push_back(hero->cid_);
-            power += hero->attributes_.fightPower;
-        }
+        const auto [team, power] = teamAtHome();
         const MapPlace* ore = bestOre(power);
         if (!ore || !ask(Req::SlgAttack, {{"target", ore->cell.key()}, {"deck", Json::array(team)}})) return;
     }

@@ -1,6 +1,8 @@
-// The course of a diligent player from an empty device on, day by day: `diligent [SEED [ROOM DAYS]]`.
-// He plays at eight and at each of the three meals. The program fails unless he has won that room within so many days:
-// by default 10_1 within ten. With BATTLES=1 in the environment it tells of every battle.
+// The course of a diligent player from an empty device on, day by day: `diligent [SEED [MINUTES [DAYS]]]`. He plays at
+// eight and at each of the three meals, for fourteen days. With MINUTES he has only so much time a day, comes once, in
+// the evening, and reads what the tutorial tells him. In the end stands what each feature has brought. The program
+// fails when the diligent one wins room 10_1 before the fifth day or after the tenth, and when the other one stands at
+// a room for three days. With BATTLES=1 in the environment it tells of every battle.
 
 #include <gtest/gtest.h>
 
@@ -14,7 +16,8 @@
 
 namespace {
 
-constexpr int hours[]{8, 12, 18, 21};
+constexpr char goal[] = "10_1";
+constexpr int earliest = 5, latest = 10, longestStand = 3;
 
 void printLine(const std::string& when, Diligent& player) {
     Diligent::Diary diary = player.takeDiary();
@@ -51,25 +54,47 @@ void printLine(const std::string& when, Diligent& player) {
 int main(int count, char** arguments) try {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    const std::string goal = count > 2 ? arguments[2] : "10_1";
-    const int days = count > 3 ? std::stoi(arguments[3]) : 10;
-    const auto hasArrived = [&] { return the<DungeonData>().starsOfRoom(goal) > 0; };
-    Diligent player(count > 1 ? std::stoull(arguments[1]) : 1, std::getenv("BATTLES") != nullptr);
+    setenv("TMPDIR", "/dev/shm", 0);  // the server saves after each request
+    const auto argument = [&](int index, int otherwise) {
+        return count > index ? std::stoi(arguments[index]) : otherwise;
+    };
+    const bool isBusy = count > 2 && argument(2, 0) > 0;
+    Diligent::Habits habits{.reads = isBusy, .tellsEachBattle = std::getenv("BATTLES") != nullptr};
+    if (isBusy) habits.minutesADay = argument(2, 0);
+    Diligent player(uint64_t(argument(1, 1)), habits);
     std::printf(
         "Seconds are the median and the longest of first wins; heroes have level/stage/stars.\n"
         "day    level room   power minutes wins losses in a room sweeps other w/l seconds  lacks\n");
     player.learnTheGame();
-    player.play(goal);
+    if (isBusy) {
+        const Diligent::FirstSitting sitting = player.sitForAnHour();
+        std::printf("His first sitting: %.0f minutes, %d rooms after the tutorial, %d defeats, %ld stamina left.\n",
+                    sitting.minutes, sitting.wins, sitting.defeats, player.user().stamina_);
+    } else {
+        player.play();
+    }
     printLine("start", player);
-    for (int day = 1; day <= days && !hasArrived(); ++day) {
-        for (const int hour : hours) {
-            if (hasArrived() || (day == 1 && hour <= 12)) continue;
+    int arrival = 0, lastProgress = 1;
+    for (int day = 1; day <= argument(3, 14); ++day) {
+        const std::string room = the<DungeonData>().getMaxRoomId();
+        for (const int hour : isBusy ? std::vector{21} : std::vector{8, 12, 18, 21}) {
+            if (day == 1 && hour <= 12) continue;
             player.comeBackAt(day, hour);
-            player.play(goal);
+            player.play();
         }
         printLine(std::to_string(day), player);
+        if (arrival == 0 && the<DungeonData>().starsOfRoom(goal) > 0) arrival = day;
+        if (room != the<DungeonData>().getMaxRoomId()) lastProgress = day;
+        if (day - lastProgress >= longestStand) {
+            std::printf("He stands at a wall.\n");
+            if (isBusy) return 1;
+        }
     }
-    return hasArrived() && !testing::Test::HasFailure() ? 0 : 1;
+    std::printf("On the last day stand:\n%s", Diligent::whatLiesAhead().c_str());
+    player.ledger().printIncome();
+    player.ledger().printLeftovers();
+    std::printf("%s was won on day %d (0: never).\n", goal, arrival);
+    return testing::Test::HasFailure() || (!isBusy && (arrival < earliest || arrival > latest)) ? 1 : 0;
 } catch (const std::exception& error) {
     std::printf("He is stuck: %s\n", error.what());
     return 1;
