@@ -133,16 +133,16 @@ FIRST_WINS = {
 # The daily trials: the level of the first difficulty, and for each of the five how strong the enemies are, who leads
 # them, and what a win yields.
 DAILY_TRIALS = {
-    "fly": dict(lv=18, strength=[0.8, 0.8, 0.8, 0.66, 0.64],
+    "fly": dict(lv=18, strength=[0.8, 0.8, 0.8, 0.66, 0.67],
                 leaders=["b02 Keeper of the Vault", "47", "49", "28", "1"],
                 awards=[{"gold": gold} for gold in (8000, 14000, 20000, 27000, 35000)]),
-    "sky": dict(lv=19, strength=[0.8, 0.8, 0.71, 0.71, 0.68],
+    "sky": dict(lv=19, strength=[0.8, 0.8, 0.71, 0.71, 0.71],
                 leaders=["b03 Keeper of the Altar", "48", "16", "18", "13"],
                 awards=[{"2_item": 4}, {"2_item": 8}, {"24_item": 6}, {"24_item": 10}, {"3_item": 8}]),
-    "party": dict(lv=20, strength=[0.5, 0.8, 0.85, 0.92, 0.92],
+    "party": dict(lv=20, strength=[0.5, 0.8, 0.85, 0.92, 0.96],
                 leaders=["b04 Keeper of the Gate", "41", "48", "38", "b09 Keeper of the Throne"],
                 awards=[{"12_item": pills} for pills in (4, 8, 12, 17, 24)]),
-    "food": dict(lv=24, strength=[0.8, 0.8, 0.8, 0.74, 0.88],
+    "food": dict(lv=24, strength=[0.8, 0.8, 0.8, 0.78, 0.88],
                 leaders=["b05 Keeper of the Granary", "41", "40", "b07 Keeper of the Scales", "b11 Keeper of the Seals"],
                 awards=[{"11_item": stones, "123_item": sacks}
                         for stones, sacks in ((2, 1), (3, 2), (5, 3), (7, 5), (10, 8))]),

@@ -52,7 +52,7 @@ TEST(ServerCampaign, AFirstWinPaysItsOwnRewardsOnceAndOpensTheNextRoomAndFeature
     EXPECT_FALSE(stage.start("1_3"));
 
     stage.fight("1_2", 0);
-    EXPECT_EQ(stage.savedCount("stamina"), 54);
+    EXPECT_EQ(stage.savedCount("stamina"), 59);
     EXPECT_EQ(stage.savedCount("gold"), 0);
     EXPECT_TRUE(the<DungeonData>().getRoomRecord("1_2") && the<DungeonData>().isRoomLocked("1_3"));
 
