@@ -51,6 +51,13 @@ TEST_F(GuildHallServer, PaysTheGroupBuysRebateOnceAndByMail) {
     EXPECT_TRUE(refuses(Req::guild_guild_groupon_info));
 }
 
+TEST_F(GuildHallServer, OffersTheGroupBuyEachDayInAnAreaOfFullAccounts) {
+    const Json areas = world.content.own("areas");
+    world.content.replaceOwn("areas", areas.with("1", areas["1"].with("full_account", true)));
+    found("Ann");
+    for (int day = 0; day < 7; ++day, now += Calendar::day) ask(Req::guild_guild_groupon_info);
+}
+
 TEST_F(GuildHallServer, DonationsRaiseTheGuildAndDoubleOnTheirDay) {
     found("Ann");
     const auto donated = [&] {

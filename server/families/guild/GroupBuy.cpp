@@ -31,13 +31,13 @@ Json rules(const Call& call) {
     return call.own("guild_hall").need("group_buy");
 }
 
-std::optional<Events::Window> windowAt(const Content& content, int64_t moment) {
-    const auto window = Events::windowOf(content.own("events")[event], {}, moment);
+std::optional<Events::Window> windowAt(const Call& call, int64_t moment) {
+    const auto window = Events::windowOf(call.content(), event, call.account, moment);
     return window && window->runsAt(moment) ? window : std::nullopt;
 }
 
 Events::Window runningWindow(const Call& call) {
-    const auto window = windowAt(call.content(), call.now);
+    const auto window = windowAt(call, call.now);
     require(window.has_value(), "The group buy is over.");
     return *window;
 }
@@ -127,7 +127,7 @@ void claim(Call& call) {
 
 void topUpAtWill(Call& call, const Doing& doing) {
     constexpr int64_t amounts[]{60, 60, 60, 300, 300, 680};
-    const auto window = windowAt(call.content(), call.now);
+    const auto window = windowAt(call, call.now);
     Guild* guild = guildOf(call, doing.uid);
     if (!window || !guild) return;
     GroupBuy& buy = guild->state<GroupBuy>();
@@ -139,7 +139,7 @@ void topUpAtWill(Call& call, const Doing& doing) {
 
 // At the event's end, to each who is a member then.
 void payRebatesOfGroupBuy(Call& call) {
-    const auto window = windowAt(call.content(), call.now - 1);
+    const auto window = windowAt(call, call.now - 1);
     if (!window || window->end > call.now) return;
     for (const auto& [guid, guild] : guildsOf(call)) {
         const Amounts charged = chargedBy(call, guild, *window);
