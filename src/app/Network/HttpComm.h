@@ -25,6 +25,7 @@ public:
 
     bool isHttpConn = false;  // a network dialog was opened, by anybody, and none has gone since
     Signal<> transferEnded;   // with a reply or an error dialog; not with a silent resend
+    int64_t refusals = 0;     // requests that were given up
 
 private:
     // What the button of an error dialog does.

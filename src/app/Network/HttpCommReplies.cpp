@@ -85,6 +85,7 @@ void HttpComm::giveUp(const Errand& errand) {
 }
 
 void HttpComm::tellRefused(const Errand& ended) {
+    ++refusals;
     the<Replies>().releaseThrottle();
     if (ended.target) guarded([&] { ended.target->hear(ended.request, ended.data, nullptr); });
 }

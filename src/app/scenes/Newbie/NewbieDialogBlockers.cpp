@@ -1,4 +1,5 @@
 #include "app/Common/Screens/BaseScene.h"
+#include "app/Network/HttpComm.h"
 #include "app/scenes/Newbie/GuideRecovery.h"
 #include "app/scenes/Newbie/GuideState.h"
 #include "engine/base/Format.h"
@@ -8,7 +9,7 @@
 namespace NewbieDialog {
 namespace {
 
-constexpr double patience = 6;  // seconds
+constexpr double patience = 6, patienceAfterRefusal = 1;  // seconds
 
 // Between steps that belong together nothing may be touched until the next pointer is up.
 bool sticky() {
@@ -36,18 +37,21 @@ void lower(Node& blocker) {
     blocker.removeChildren();
 }
 
-// Its child keeps watch for as long as it is up. Its guide may end while another scene covers it.
+// Its child keeps watch for as long as it is up. Its guide may end while another scene covers it, and an open guide's
+// next step doesn't come when what it needs is refused.
 void raise(Node& blocker, void (*giveWay)()) {
     blocker.visible = true;
     blocker.removeChildren();
-    blocker.add<Node>().everyFrame([&blocker, giveWay, idle = 0.0](double dt) mutable {
-        idle = guideGoesOn() ? 0 : idle + dt;
-        if (idle > 0 && !inTutorial() && getOpenStep() == noGuide) return lower(blocker);
-        if (idle < patience) return;
-        logWarning(formatText("a guide has stalled: step %d.%d, guide %s.%d", getServerStep(), getMyStep(),
-                              getOpenStep(), getMyOpenStep()));
-        giveWay();
-    });
+    blocker.add<Node>().everyFrame(
+        [&blocker, giveWay, idle = 0.0, before = the<HttpComm>().refusals](double dt) mutable {
+            idle = guideGoesOn() ? 0 : idle + dt;
+            if (idle > 0 && !inTutorial() && getOpenStep() == noGuide) return lower(blocker);
+            if (!inTutorial() && the<HttpComm>().refusals != before && idle >= patienceAfterRefusal) return giveWay();
+            if (idle < patience) return;
+            logWarning(formatText("a guide has stalled: step %d.%d, guide %s.%d", getServerStep(), getMyStep(),
+                                  getOpenStep(), getMyOpenStep()));
+            giveWay();
+        });
 }
 
 // Waits while the scene is covered, and ends with it.

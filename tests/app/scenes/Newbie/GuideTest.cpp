@@ -5,9 +5,11 @@
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Language/Language.h"
 #include "app/Screens/HomeStage.h"
+#include "app/scenes/Guild/GuildStage.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Newbie/UnlockPictures.h"
 #include "engine/widgets/ScrollView.h"
+#include "server/Refusal.h"
 
 using namespace NewbieDialog;
 using testing::ElementsAre;
@@ -241,6 +243,19 @@ TEST(OpenGuide, RunsFromStepToStepUntilItsEnd) {
     EXPECT_THAT(stage.heard, ElementsAre("scroll", "target", "other", "target"));
     setOpenStep("6_9");
     EXPECT_EQ(getMyOpenStep(), 0);
+}
+
+TEST(OpenGuide, SoonGivesWayWhenWhatItsNextStepNeedsIsRefused) {
+    GuideStage stage;
+    setOpenStep("2_10");
+    stage.offerSteps({{"2_10", 1, stage.target}});
+    stage.tapRing();
+    EXPECT_TRUE(stage.blocked());
+    stage.fail(Req::PvpGetPvpInfo, Fault::refuse(ReturnCode::toast));
+    GuildSender(stage).ask(Req::PvpGetPvpInfo);
+    stage.wait(1);
+    EXPECT_FALSE(stage.blocked());
+    EXPECT_EQ(getOpenStep(), "2_10") << "it goes on when he tries again";
 }
 
 TEST(OpenGuide, ATimedPointerShowsNoHandAndEndsIt) {

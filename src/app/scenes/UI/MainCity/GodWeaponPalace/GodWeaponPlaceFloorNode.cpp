@@ -40,8 +40,10 @@ void GodWeaponPlaceFloorNode::initUI() {
     }
     const int stored = int(Json(the<Settings>().getText(settingsKey())).toInt());
     selectId_ = stored >= 1 && stored <= GodPalace::courts ? stored : 1;
-    NewbieDialog::offer(
-        *this, [this] { return GuideSteps{{.serverStep = "4__2", .myStep = 3, .touchNode = ui_.get("goToNode")}}; });
+    NewbieDialog::offer(*this, [this] {
+        const bool leadsNowhere = the<GodPlaceData>().isPassed(keyOf(selectId_));  // it is swept instead
+        return GuideSteps{{.serverStep = "4__2", .myStep = 3, .touchNode = ui_.get("goToNode"), .myEnd = leadsNowhere}};
+    });
 }
 
 void GodWeaponPlaceFloorNode::select(int difficulty) {
