@@ -121,9 +121,13 @@ bool MonsTowerData::checkTowerBoxFull() const {
     return true;
 }
 
+bool MonsTowerData::isTowerOpen() const {
+    return tower_ && tower_->start_time <= now() && now() < tower_->end_time;
+}
+
 bool MonsTowerData::checkTowerRedTip() const {
     if (!tower_ || the<LaborUnionData>().getMyUnInfo().lv < lowestGuildLevel) return false;
-    if (tower_->left_cnt >= redFrom && tower_->start_time <= now() && now() < tower_->end_time) return true;
+    if (tower_->left_cnt >= redFrom && isTowerOpen()) return true;
     for (int slot = 0; slot <= slots; ++slot)
         if (getTowerBoxState(slot) == TowerBoxState::openable) return true;
     return false;

@@ -77,6 +77,7 @@ public:
     bool isTowerBoxUnlocking() const;
     std::optional<int64_t> getTowerBoxOpenTime(int slot) const { return getTowerBox(slot).open_time; }
     bool checkTowerBoxFull() const;
+    bool isTowerOpen() const;  // it closes at night
     bool checkTowerRedTip() const;
     static int64_t getCostByTime(int64_t seconds) { return TowerRules::priceOf(seconds); }
     static TowerBoxInfo getTowerBoxInfo(std::string_view boxId);

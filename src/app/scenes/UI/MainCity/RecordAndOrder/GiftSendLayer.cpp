@@ -139,7 +139,7 @@ void GiftSendLayer::fillHistory(const Ui& row, const Json& record) {
 }
 
 void GiftSendLayer::give(const SocialGift& gift) {
-    if (isSending(Req::GiftGiveGift)) return;
+    if (isSending(Req::GiftGiveGift) || isSending(Req::GiftOtherGiftInfo)) return;  // what may be sent isn't known
     if (user().viplv_ < gift.needVip()) return showToast(getLanText("GiftNeedsVip", gift.needVip()));
     const SocialGift::Price price = gift.priceFor(sender());
     const Json data{{"gift_id", gift.id()}, {"other_uid", target_["uid"].toText()}};

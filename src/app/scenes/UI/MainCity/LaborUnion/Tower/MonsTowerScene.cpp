@@ -40,6 +40,12 @@ bool isOfficer() {
     return me && me->position < int(GuildPost::member);
 }
 
+std::string openHours() {
+    const auto hourOf = [](int64_t moment) { return ComFunc::getDateWithZone(moment).hour; };
+    const MonsTowerData::Tower& tower = store().getTowerMons();
+    return formatText(getLanText("MonsTowerTip29"), hourOf(tower.start_time), hourOf(tower.end_time));
+}
+
 }  // namespace
 
 Owned<Scene> FromHall::monsterTower() {
@@ -58,9 +64,7 @@ void MonsTowerScene::init() {
         box->pos = {boxPitch * float(slot), 0};
         box->onClick = [this, slot, box] { menuCallback([this, slot, state = box->state()] { tapBox(slot, state); }); };
     }
-    const auto hourOf = [](int64_t moment) { return ComFunc::getDateWithZone(moment).hour; };
-    const MonsTowerData::Tower& tower = store().getTowerMons();
-    ui_.text("openHours", formatText(getLanText("MonsTowerTip29"), hourOf(tower.start_time), hourOf(tower.end_time)));
+    ui_.text("openHours", openHours());
     initBtns();
     update();
     every(tick, [this] { update(); });
@@ -113,8 +117,8 @@ void MonsTowerScene::update() {
     const int64_t wait = ComFunc::updateChallengeTime(tower);
     ui_.text("challenges", getLanText("MonsTowerTip1") + std::to_string(tower.left_cnt));
     ui_.text("nextChallenge", formatText(getLanText("MonsTowerTip2"), ComFunc::getHourMinSec(wait).text()));
-    const bool open = tower.start_time <= now() && now() < tower.end_time;
-    ui_.picture("openState", formatText("IMGUI/MainCityRes/LaborUnionRes/Loong/%sIcon.png", open ? "open" : "close"));
+    const char* state = store().isTowerOpen() ? "open" : "close";
+    ui_.picture("openState", formatText("IMGUI/MainCityRes/LaborUnionRes/Loong/%sIcon.png", state));
     for (MonsTowerBoxBtn* box : boxes_) box->updateUI();
 }
 
@@ -142,6 +146,7 @@ void MonsTowerScene::goFight(int number) {
     if (number == 1 && !isOfficer()) return showToast(room->limit);
     if (tower.total_progress >= 1) return showToast(getLanText("MonsTowerTip37"));
     if (room->progress >= 1) return showToast(getLanText("MonsTowerTip36"));
+    if (!store().isTowerOpen()) return showToast(openHours());
     if (tower.left_cnt <= 0) return showToast(getLanText("AcheronTip2"));
     if (!store().checkTowerBoxFull()) return openTeamSetup(number);
     open<TipNode>(*this, TipNode::okCancel(getLanText("MonsTowerTip33"), [this, number] { openTeamSetup(number); }));
