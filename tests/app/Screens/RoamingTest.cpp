@@ -5,11 +5,14 @@
 
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Graduate.h"
+#include "app/Screens/Census.h"
 #include "app/Screens/RandomPlayer.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/Opening/Opening.h"
+#include "app/scenes/SLG/MapHistory.h"
+#include "app/scenes/UI/Dungeon/DungeonScene.h"
 #include "app/scenes/UI/Login/CreatePlayerLayer.h"
 #include "app/scenes/UI/Login/LogonScene.h"
 #include "app/scenes/UI/MainCity/City/City.h"
@@ -18,23 +21,105 @@
 #include "engine/base/Trace.h"
 #include "engine/device/Window.h"
 #include "engine/widgets/Control.h"
+#include "rules/Calendar.h"
+#include "rules/leader/LeaderEquipment.h"
 #include "server/Call.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Army.h"
+#include "server/families/leader/Leader.h"
+#include "server/families/map/Cities.h"
 
 namespace {
 
-// The climber stands before a room whose first win starts a guide.
-enum class Role { newcomer, veteran, veteranOfALaterEdition, climber };
-constexpr uint64_t roles = 4;
+// The climber stands before a room whose first win starts a guide. The lord has a city at war, and leads no guild.
+enum class Role { newcomer, veteran, veteranOfALaterEdition, climber, guildMaster, lord };
+constexpr std::array roleNames{"newcomer", "veteran", "veteran of a later edition", "climber", "guild master", "lord"};
+constexpr uint64_t roles = roleNames.size();
 constexpr int veteransArea = 11;
+constexpr int eventsRound = 28 * 24;  // hours
 
-// The city's doors with most behind them stand here more than once.
-constexpr std::array haunts{"btnFight", "btnFight",     "arena",     "arena",    "arena",          "arena",
-                            "arena",    "heroBtn",      "heroBtn",   "heroBtn",  "templeBtn",      "templeBtn",
-                            "packBtn",  "packBtn",      "smithy",    "tavern",   "market",         "armoury",
-                            "awardBtn", "godWeaponBtn", "gemDigBtn", "haremBtn", "cityLeaderNode", "playBtn"};
+// Every other newcomer has the edition with accounts, and every other guild master and lord a later one.
+AppSettings settingsOf(Role role, uint64_t seed) {
+    const bool isOther = seed / roles % 2 == 1, isOfGuild = role == Role::guildMaster || role == Role::lord;
+    AppSettings settings{.featureLevel = role == Role::veteranOfALaterEdition || (isOfGuild && isOther) ? 4 : 1};
+    if (role == Role::newcomer && isOther) settings.defaultEdition = "android_qx";
+    return settings;
+}
+
+bool isVeteran(Role role) {
+    return role != Role::newcomer && role != Role::climber;
+}
+
+// A door of the city, and what he rather presses behind it: the last steps of long roads. With more behind it, it has
+// more weight.
+struct Haunt {
+    std::string_view door;
+    int weight = 1;
+    std::vector<std::string_view> lures{};
+};
+
+const std::vector<Haunt>& haunts() {
+    static const std::vector<Haunt> all{
+        {"btnFight", 3},
+        {"arena", 5, {"btn", "btnBuy", "rightBtnNode"}},
+        {"heroBtn", 4, {"btnUp", "btnPos", "btnHurry", "btnAdd", "btnStrengthen", "comBtnNode", "rightBtnNode"}},
+        {"templeBtn", 2, {"btnCompose", "crafting", "rightBtnNode"}},
+        {"packBtn", 3, {"btnAction", "btnRight", "btnUse", "btnCompose"}},
+        {"smithy", 2, {"btnNode1", "btnNode2", "Node_3", "rightBtnNode"}},
+        {"tavern"},
+        {"market"},
+        {"armoury"},
+        {"awardBtn", 2, {"stamina_award", "btnGet", "btnMakeUp", "rightBtnNode"}},
+        {"godWeaponBtn"},
+        {"gemDigBtn"},
+        {"haremBtn", 1, {"btnUnlock", "btnRename", "rightBtnNode"}},
+        {"cityLeaderNode", 1, {"btnTitle"}},
+        {"playBtn", 3, {"weaponSwitch", "btnUse", "btnBuy", "btnMove", "btnKeep", "btnSure", "rightBtnNode"}},
+        {"guild", 4, {"btnApply", "btnReview", "btnFind", "btnAct"}},
+        {"worldMap", 3, {"attackBtn", "togeherBtn", "sayFIghtBtn", "findBtn", "btnAct", "rightBtnNode"}},
+        {"cityWall", 2, {"tab1", "tab2", "tab3", "btnNode", "addBloodBtn", "upAddNode", "rightBtnNode"}},
+        {"palace", 2, {"goToNode", "goToBtNode"}},
+        {"killGeneral", 2, {"btnGet"}},
+        {"timeComeBtn"},
+        {"dailyTrials", 2},
+        {"expedition", 2, {"btnSend", "goToNode", "caravans", "btnHurry", "rightBtnNode"}},
+        {"starBtn", 2},
+        {"friendBtn", 2},
+        {"chat"},
+        {"rankings"},
+        {"worship", 1, {"btnWeek", "btnBox", "btnSure", "rightBtnNode"}},
+        {"activityBtn", 4, {"ar_gacha", "smash_egg", "flash_sale", "btnBuy", "rightBtnNode"}},
+        {"luckyWheel"},
+        {"luckyGrid"},
+        {"snatch", 2},
+        {"zhaoCaiBtn"},
+        {"timeGachaBtn"},
+        {"messageComeBtn", 1, {"btnCompose", "rightBtnNode"}},
+        {"happyBtn"},
+        {"backAwardBtn"},
+        {"wuShengBtn"},
+        {"emailBtn"},
+        {"recordBtn"},
+        {"vipGiftBtn"},
+        {"chargeRBtn"},
+        {"fristChargeBtn"},
+        {"willopenBtn"},
+        {"btnStamina"},
+        {"btnGold"}};
+    return all;
+}
+
+const Haunt& anyHaunt(Random& dice) {
+    int weights = 0;
+    for (const Haunt& one : haunts()) weights += one.weight;
+    int64_t left = dice.between(1, weights);
+    return *std::ranges::find_if(haunts(), [&](const Haunt& one) { return (left -= one.weight) <= 0; });
+}
+
+const Haunt* hauntNamed(std::string_view door) {
+    return &*std::ranges::find(haunts(), door, &Haunt::door);
+}
 
 TestAccount climber(Random& dice) {
     const std::string room = dice.pick(std::array{"2_5", "2_6", "2_9", "2_10", "3_1", "3_7", "5_4", "6_9", "10_1"});
@@ -46,61 +131,53 @@ TestAccount climber(Random& dice) {
     });
 }
 
-// The full account can't pay for the dearest steps.
-void enrich(Account& player) {
+// The full account can't pay for the dearest steps, and lacks what only patience gives.
+void enrich(Account& player, const Content& content) {
     player.amountOf("gold") += 50'000'000;
     for (auto& [id, count] : player.stuff) count += 300;
     for (const auto& [cid, hero] : player.state<Army>().heroes) player.stuff[cid + "_patch"] += 500;
+    for (const char* missing : {"11_card", "16_card", "13_weapon", "23_weapon", "24_weapon"})
+        player.stuff[std::string(missing) + "_patch"] += 500;
+    for (const char* fights : {"pvp_fights", "war_fights", "chaos_fights"}) player.today[fights] = 5;
+    for (auto& [id, piece] : player.state<Leader>().pieces)
+        if (content.table("lweaponidconfig")[piece.lwid]["stage"] == 5) piece.star = LeaderEquipment::stonesReturnFrom;
 }
 
-std::string classOf(const Node& node) {
-    const std::string name = readableName(typeid(node).name());
+// Nobody offers him a higher VIP level.
+void spendAll(Account& player, const Content& content) {
+    player.vipLv = int(content.table("vipconfig").size()) - 1;
+    player.amountOf("coin") = 0;
+}
+
+std::string classNamed(const char* type) {
+    const std::string name = readableName(type);
     return name.substr(name.rfind(':') + 1);
 }
 
-// The ground that he has covered.
-struct Census {
-    using Counts = std::map<std::string, int64_t>;
-
-    Counts requests;  // that the server has granted
-    Counts screens, waves;
-    Counts steps;  // of the tutorial, where the pupil took over
-    int64_t taps = 0;
-
-    void print() const {
-        Counts missed;
-        for (const auto& [request, handler] : allRoutes().handlers)
-            if (const std::string method{Requests::methodOf(request)}; !requests.contains(method)) missed[method] = 0;
-        for (const auto& [title, counts] : {std::pair{"requests granted", requests},
-                                            {"requests never granted", missed},
-                                            {"screens seen", screens},
-                                            {"ends of waves", waves},
-                                            {"steps reached alone", steps}}) {
-            std::cout << counts.size() << ' ' << title << ':';
-            for (const auto& [name, count] : counts) std::cout << ' ' << name << '=' << count;
-            std::cout << "\n\n";
-        }
-        std::cout << taps << " taps\n";
-    }
-};
+std::string classOf(const Node& node) {
+    return classNamed(typeid(node).name());
+}
 
 // Home is the city with nothing open, or in the tutorial whatever place a pointer shows him.
 class WholeGame final : public Playground {
 public:
     WholeGame(Role role, uint64_t seed, Census& census)
-        : stage_({.stage = {.seed = seed}, .settings = {.featureLevel = role == Role::veteranOfALaterEdition ? 4 : 1}}),
+        : stage_({.stage = {.seed = seed}, .settings = settingsOf(role, seed)}),
+          role_(role),
           dice_(seed),
           census_(census) {
         name = formatText("PLAYER_SEED=%d", seed);
-        waysOut.insert({"closeNode", "closeBtn", "btnClose", "btnBack", "backBtn", "backBtnNode", "btnLeave", "btnSure",
-                        "surBtnNode", "btnConfirm", "Btn5"});
+        waysOut.insert({"back", "closeNode", "closeBtn", "btnClose", "btnBack", "backBtn", "backBtnNode", "btnLeave",
+                        "btnSure", "surBtnNode", "btnConfirm", "Btn5"});
         longestVisit = 300;
+        stage_.clock().start += double(dice_.between(0, eventsRound) * Calendar::hour);
         countRequests();
         if (role == Role::climber) character_ = climber(dice_);
-        if (role != Role::newcomer && dice_.chance(0.5)) character_ = character_.value_or(account()).with(enrich);
+        if (role != Role::newcomer && dice_.chance(0.7))
+            character_ = character_.value_or(account()).with(dice_.chance(0.7) ? enrich : spendAll);
         stage_.launch();
-        if (role == Role::veteran || role == Role::veteranOfALaterEdition) stage_.pickArea(veteransArea);
-        comeBack();
+        if (isVeteran(role)) stage_.pickArea(veteransArea);
+        if (role != Role::newcomer) comeBack();
     }
 
     LoginStage& stage() override { return stage_; }
@@ -113,7 +190,12 @@ public:
         return true;
     }
 
-    void beginVisit() override { haunt_ = dice_.chance(0.7) ? dice_.pick(haunts) : ""; }
+    void beginVisit() override {
+        haunt_ = dice_.chance(0.7) ? &anyHaunt(dice_) : nullptr;
+        if (role_ == Role::climber && dice_.chance(0.2)) haunt_ = hauntNamed(dice_.chance(0.5) ? "palace" : "starBtn");
+        if (role_ == Role::guildMaster && dice_.chance(0.6)) haunt_ = hauntNamed("guild");
+        if (role_ == Role::lord && dice_.chance(0.6)) haunt_ = hauntNamed(dice_.chance(0.6) ? "worldMap" : "cityWall");
+    }
 
     // For a whole visit he goes back to one door of the city, wherever its map has been dragged.
     void setOut() override {
@@ -121,41 +203,54 @@ public:
         if (dice_.chance(0.002)) putTheGameAside();
         if (dice_.chance(0.002))
             the<Director>().setVisibleSize({designSize.width, dice_.pick(std::array{667.f, 750.f, 1000.f})});
-        if (haunt_.empty() || !isFreeInTheCity() || NewbieDialog::inTutorial() || dice_.chance(0.2)) return;
-        Control* door = ComFunc::getCity()->button(haunt_);
-        if (!door) door = dynamic_cast<Control*>(stage_.find(haunt_));
-        if (!door) return;
+        if (!haunt_ || !isFreeInTheCity() || NewbieDialog::inTutorial() || dice_.chance(0.2)) return;
+        const City& city = *ComFunc::getCity();
+        Control* door = haunt_->door == "chat" ? city.chatButton() : city.button(haunt_->door);
+        if (!door) door = dynamic_cast<Control*>(stage_.find(haunt_->door));
+        const bool isBehindJumps = haunt_->door == "armoury";
+        if (!door || !(door->shown() || isBehindJumps)) return;
         door->triggerTouch();
         stage_.frame(0.05).frame(0.25);
     }
 
-    // Whatever leads into a battle, and the last steps of some long roads.
+    // Whatever leads into a battle, too.
     bool lures(const Target& target) override {
-        const auto isCalled = [&](const char* way) { return target.isCalled(way); };
+        const auto isCalled = [&](std::string_view way) { return target.isCalled(way); };
         if (std::ranges::any_of(std::array{"btnFight", "btnFIght", "fightBtn", "btnStart", "btnNext", "door"},
                                 isCalled))
             return true;
-        if (haunt_ == "arena") return isCalled("btn") || isCalled("btnBuy") || isCalled("rightBtnNode");
-        if (haunt_ == "heroBtn") return isCalled("btnUp");
-        if (haunt_ == "playBtn") return isCalled("weaponSwitch");
+        if (haunt_ && std::ranges::any_of(haunt_->lures, isCalled)) return true;
         if (!the<Session>().HASLOGIN) return false;
+        if (!dynamic_cast<const DungeonScene*>(&stage_.scene())) return false;
         const DungeonData& campaign = the<DungeonData>();
         const std::string won = campaign.getMaxRoomId();
         return target.isCalled("room" + (won.empty() ? "1_1" : campaign.getNextRoom(won)));
     }
 
+    // A newcomer may look around in the start scene before he is helped back.
     bool isOut() override {
-        Scene* scene = &stage_.scene();
-        return dynamic_cast<UpdateScene*>(scene) ||
-               (dynamic_cast<LogonScene*>(scene) && !stage_.isOpen<CreatePlayerLayer>());
+        if (!isAtTheStart()) return false;
+        if (role_ == Role::newcomer && lingers_ == 0 && dice_.chance(0.7)) lingers_ = dice_.between(1, 150);
+        return --lingers_ <= 0;
     }
 
     void comeBack() override {
+        lingers_ = 0;
         stage_.waitUntil([&] { return !dynamic_cast<UpdateScene*>(&stage_.scene()); });
-        playOpeningUntil(stage_, [&] {
-            if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);
-            return !isOut();
-        });
+        try {
+            playOpeningUntil(stage_, [&] {
+                if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);
+                constexpr std::array ways{"leftBtnNode", "guestBtn", "loginBtn", "accountBar", "closeBtnNode"};
+                const auto way = std::ranges::find_if(ways, [&](const char* holder) {
+                    return stage_.shows(holder) && !stage_.get(holder).children().empty();
+                });
+                if (isAtTheStart() && way != ways.end()) stage_.tap(*way);
+                return !isAtTheStart();
+            });
+        } catch (const Stage::NotThere& lost) {
+            stage_.shot("lost-" + name);
+            ADD_FAILURE() << lost.what();
+        }
     }
 
     void look() override {
@@ -163,8 +258,10 @@ public:
         const Node* front = targets.empty() ? nullptr : dynamic_cast<CLayerBase*>(targets.back().node);
         if (!front) front = &stage_.scene();
         if (front != front_.get()) {
-            ++census_.screens[classOf(*front)];
+            for (const Node* screen : stage_.all<CLayerBase>()) ++census_.screens[classOf(*screen)];
+            frontKind_ = typeid(*front).name();
             logInfo("he sees " + classOf(*front));
+            if (dice_.chance(0.1)) readTexts();
         }
         front_ = *front;
         countBattle();
@@ -172,29 +269,71 @@ public:
     }
 
 private:
+    bool isAtTheStart() {
+        Scene* scene = &stage_.scene();
+        return dynamic_cast<UpdateScene*>(scene) ||
+               (dynamic_cast<LogonScene*>(scene) && !stage_.isOpen<CreatePlayerLayer>());
+    }
+
     bool isFreeInTheCity() {
         if (!stage_.inMainScene() || stage_.scene().inputLock.held()) return false;
         const auto isLeadersPanel = [](const Target& one) { return one.isCalled("cityLeaderNode"); };
         return std::ranges::any_of(targetsOn(stage_.scene()), isLeadersPanel) && !stage_.shows("guidePointer");
     }
 
-    // For minutes or for days.
+    // For minutes or for days, or until it soon strikes twelve or five. He may also just leave it lying there.
     void putTheGameAside() {
-        the<Window>().enteredBackground();
-        stage_.clock().played += dice_.pick(std::array{200, 1800, 5 * 3600, 26 * 3600});
-        the<Window>().enteredForeground();
+        const int64_t now = int64_t(stage_.clock().now()), today = Calendar::dayOf(now);
+        const int64_t midnight = Calendar::startOf(today + 1), five = Calendar::startOf(Calendar::dayOf(now, 5) + 1, 5);
+        const int64_t soon = dice_.between(1, 60);
+        const int64_t pause = dice_.chance(0.05)
+                                  ? 8 * Calendar::day  // until he is missed
+                                  : dice_.pick(std::array{int64_t{200}, 30 * Calendar::minute, 5 * Calendar::hour,
+                                                          26 * Calendar::hour, midnight - now - soon,
+                                                          midnight - now - soon, five - now - soon, five - now - soon});
+        const bool hides = dice_.chance(0.5);
+        if (hides) the<Window>().enteredBackground();
+        stage_.clock().played += double(std::max<int64_t>(pause, 0));
+        if (hides) the<Window>().enteredForeground();
         stage_.frame();
+    }
+
+    void readTexts() {
+        for (const std::string& blemish : stage_.blemishes())
+            if (blemish.starts_with("a bare key") || blemish.starts_with("no picture"))
+                ADD_FAILURE() << classNamed(frontKind_) << " shows " << blemish;
     }
 
     void countRequests() {
         for (const auto& [request, first] : allRoutes().handlers)
             stage_.server().serve(request, [this, request](Call& call) {
-                for (auto [row, end] = allRoutes().handlers.equal_range(request); row != end; ++row) row->second(call);
-                ++census_.requests[std::string(Requests::methodOf(request))];
-                if (request != Req::KREQLOGIN || !character_) return;
-                if (!call.account.hasLeader()) graduate(call.account, call.content());
-                std::exchange(character_, {})->applyTo(call.account, call.content());
+                const std::string method{Requests::methodOf(request)};
+                try {
+                    for (auto [row, end] = allRoutes().handlers.equal_range(request); row != end; ++row)
+                        row->second(call);
+                } catch (const Refusal& refusal) {
+                    ++census_.refusals[method + " over " + classNamed(frontKind_) + ": " + refusal.message];
+                    throw;
+                }
+                ++census_.requests[method];
+                if (request == Req::KREQLOGIN) begin(call);
             });
+    }
+
+    // What the first login makes of him.
+    void begin(Call& call) {
+        if (std::exchange(hasBegun_, true)) return;
+        if (character_) {
+            if (!call.account.hasLeader()) graduate(call.account, call.content());
+            character_->applyTo(call.account, call.content());
+        }
+        if (role_ != Role::lord) return;
+        settle(call, int(dice_.between(1, 4)));
+        Realm::City& city = ownCity(call);
+        city.shieldEnd = 0;
+        city.hp = MapRules::wholeWall / 2;
+        city.hitAt = call.now;
+        gatherMates(call, city);
     }
 
     void countBattle() {
@@ -219,10 +358,14 @@ private:
     }
 
     NewcomerStage stage_;
+    const Role role_;
     Random dice_;
     Census& census_;
-    std::optional<TestAccount> character_;  // what his first login makes of him
-    std::string haunt_;
+    std::optional<TestAccount> character_;
+    bool hasBegun_ = false;
+    const Haunt* haunt_ = nullptr;
+    int64_t lingers_ = 0;                      // taps
+    std::atomic<const char*> frontKind_ = "";  // the server's thread tells of it
     Weak<const Node> front_;
     FightState fightState_ = FightState::start;
     size_t fewestNodes_ = SIZE_MAX / 2;
@@ -241,7 +384,7 @@ void roam(uint64_t seed, int64_t taps, Census& census) {
         Pupil{game.stage()}.followUntil([] { return !NewbieDialog::inTutorial(); }, 1200);
     }
     player.play(taps - player.taps());
-    census.taps += player.taps();
+    census.taps[roleNames[size_t(role)]] += player.taps();
 }
 
 }  // namespace
@@ -260,8 +403,8 @@ TEST(Roaming, ForAsLongAsHeIsTold) {
     const std::string taps = fromEnvironment("PLAYER_TAPS"), firstSeed = fromEnvironment("PLAYER_SEED");
     if (taps.empty()) GTEST_SKIP() << "PLAYER_TAPS is not set";
     Census census;
-    for (uint64_t seed = firstSeed.empty() ? 1 : std::stoull(firstSeed); census.taps < std::stoll(taps); ++seed) {
-        std::cout << "PLAYER_SEED=" << seed << ", after " << census.taps << " taps" << std::endl;  // for a crash
+    for (uint64_t seed = firstSeed.empty() ? 1 : std::stoull(firstSeed); census.allTaps() < std::stoll(taps); ++seed) {
+        std::cout << "PLAYER_SEED=" << seed << ", after " << census.allTaps() << " taps" << std::endl;  // for a crash
         roam(seed, tapsInARound, census);
         if (HasFailure()) break;
     }
