@@ -34,7 +34,7 @@ void SLGWallBuZhenNode::updateUI() {
 void SLGWallBuZhenNode::showDeck(const Ui& cell, int number) {
     cell.picture("wbTeamId", formatText("IMGUI/SLGRes/WallRes/wbTOff%d.png", number));
     double power = 0;
-    bool isWounded = false;
+    bool needsHerbs = false;
     int shown = 0;
     for (const std::string& id : slotsOf(number)) {
         const CardModule* hero = the<CardData>().getAllUserCardsByUcid(id);
@@ -44,7 +44,7 @@ void SLGWallBuZhenNode::showDeck(const Ui& cell, int number) {
         cell.keep<ComHeroHead>(place).updateUI(hero).showBlood(health);
         const auto state = map().getCardState(hero->cid_);
         cell.show("away" + std::to_string(shown), state == EventLine::Kind::attack || state == EventLine::Kind::back);
-        isWounded |= health < 1;
+        needsHerbs |= health < 1 && !state;  // only at home
         power += double(hero->attributes_.fightPower) * health;
     }
     for (int empty = shown + 1; empty <= MapRules::deckSize; ++empty) {
@@ -52,7 +52,7 @@ void SLGWallBuZhenNode::showDeck(const Ui& cell, int number) {
         cell.show("away" + std::to_string(empty), false);
     }
     cell.text("fightPowerFlag", int64_t(power));
-    cell.show("addBloodBtn", isWounded);
+    cell.show("addBloodBtn", needsHerbs);
     cell.button("addBloodBtn", {.picture = "IMGUI/SLGRes/WallRes/wbAddBlood.png"}, [this, number] { heal(number); });
     cell.button("taozhenBtn", {anniu(2), getLanText("SLGJQTip6"), 35, Click::sure, 0.9f},
                 [this, number] { adjust(number); });
