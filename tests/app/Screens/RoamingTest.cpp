@@ -240,7 +240,7 @@ public:
         try {
             playOpeningUntil(stage_, [&] {
                 if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);
-                constexpr std::array ways{"leftBtnNode", "guestBtn", "loginBtn", "accountBar", "closeBtnNode"};
+                constexpr std::array ways{"leftBtnNode", "closeBtnNode", "guestBtn", "loginBtn", "accountBar"};
                 const auto way = std::ranges::find_if(ways, [&](const char* holder) {
                     return stage_.shows(holder) && !stage_.get(holder).children().empty();
                 });
