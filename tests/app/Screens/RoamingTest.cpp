@@ -13,6 +13,7 @@
 #include "app/scenes/Opening/Opening.h"
 #include "app/scenes/SLG/MapHistory.h"
 #include "app/scenes/UI/Dungeon/DungeonScene.h"
+#include "app/scenes/UI/Login/AreaChooseLayer.h"
 #include "app/scenes/UI/Login/CreatePlayerLayer.h"
 #include "app/scenes/UI/Login/LogonScene.h"
 #include "app/scenes/UI/MainCity/City/City.h"
@@ -167,8 +168,8 @@ public:
           dice_(seed),
           census_(census) {
         name = formatText("PLAYER_SEED=%d", seed);
-        waysOut.insert({"back", "closeNode", "closeBtn", "btnClose", "btnBack", "backBtn", "backBtnNode", "btnLeave",
-                        "btnSure", "surBtnNode", "btnConfirm", "Btn5"});
+        waysOut.insert({"back", "showUI", "closeNode", "closeBtn", "btnClose", "btnBack", "backBtn", "backBtnNode",
+                        "btnLeave", "btnSure", "surBtnNode", "btnConfirm", "Btn5"});
         longestVisit = 300;
         stage_.clock().start += double(dice_.between(0, eventsRound) * Calendar::hour);
         countRequests();
@@ -237,6 +238,8 @@ public:
     void comeBack() override {
         lingers_ = 0;
         stage_.waitUntil([&] { return !dynamic_cast<UpdateScene*>(&stage_.scene()); });
+        if (isAtTheStart())
+            for (AreaChooseLayer* choice : stage_.all<AreaChooseLayer>()) choice->deleteMe();
         try {
             playOpeningUntil(stage_, [&] {
                 if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);

@@ -154,8 +154,8 @@ TEST(Shop, HasARedDotUntilItIsSeenAndAgainAfterARestock) {
 
 TEST(Shop, SellsEverythingAtThePriceThatItShows) {
     TestAccount rich = account().lv(100).vip(16);
-    for (const char* id :
-         {"gold", "coin", "generalToken", "guildToken", "pvpToken", "featsToken", "chaosToken", "soul", "food", "7_item"})
+    for (const char* id : {"gold", "coin", "generalToken", "guildToken", "pvpToken", "featsToken", "chaosToken", "soul",
+                           "food", "7_item"})
         rich.stuff(id, 10'000'000);
     TestStage stage{rich};
     Customer customer;
