@@ -71,7 +71,7 @@ void HeroTempleEqView::showCrafting(bool shown) {
     ui_.show("btnWear", !shown);
     ui_.get("itemPanel").pos.x = shown ? -panelWidth / 2 : 0;
     ui_.get("panels").size.width = shown ? 2 * panelWidth : panelWidth;
-    ui_.get("closeBtnNode").pos.x = ui_.get("panels").size.width / 2 - 10;
+    ui_.get("closeBtnNode").pos.x = ui_.get("panels").size.width / 2 - 24;
 }
 
 void HeroTempleEqView::touchedOutside() {
@@ -88,6 +88,7 @@ void HeroTempleEqPathNode::creatTree(std::string itemId) {
     trail_.push_back(itemId);
     trail_.erase(std::ranges::find(trail_, itemId) + 1, trail_.end());
     const bool hasRecipe = !item(itemId).mychild_.empty();
+    ui_.text("title", getLanText(hasRecipe ? "Text_HeroTemplePathNode1" : "eeQuone1"));
     ui_.show("recipe", hasRecipe);
     ui_.show("ways", !hasRecipe);
     showTrail();
@@ -95,7 +96,7 @@ void HeroTempleEqPathNode::creatTree(std::string itemId) {
 }
 
 void HeroTempleEqPathNode::showTrail() {
-    constexpr float widest = 420;
+    constexpr float widest = 380;
     const float step = std::min(95.f, widest / std::max(1.f, float(trail_.size() - 1)));
     Node& row = ui_.get("trail");
     row.removeChildren();
