@@ -6,7 +6,7 @@
 namespace {
 
 constexpr size_t places = 5;
-constexpr float pitch = 136;
+constexpr float nameScale = 1.3f, pitchWithNames = 190;
 
 }  // namespace
 
@@ -37,12 +37,13 @@ void CostRow::show(std::vector<Cell> cells) {
         icon.visible = i < shown;
         if (!icon.visible) continue;
         const Cell& cell = cells_[i];
-        icon.pos.x = pitch * (float(i) - float(shown - 1) / 2);
+        icon.pos.x = pitch_ * (float(i) - float(shown - 1) / 2);
         icon.updateUI(cell.stuff).showNum(cell.needed).setNumScale(1.25f).setDarkEx(cell.isShort());
         icon.childByName("plus")->visible = cell.isShort();
     }
 }
 
 void CostRow::showNames() {
-    for (ComStuffHead* icon : icons_) icon->showName();
+    pitch_ = pitchWithNames;
+    for (ComStuffHead* icon : icons_) icon->showName().setNameScale(nameScale);
 }

@@ -28,4 +28,5 @@ private:
     Callback<> onJump_;
     std::vector<Cell> cells_;
     std::vector<ComStuffHead*> icons_;
+    float pitch_ = 136;
 };
