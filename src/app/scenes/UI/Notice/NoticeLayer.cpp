@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Notice/NoticeLayer.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Labels/RichLabel.h"
 #include "app/Common/Toolkit.h"
 #include "app/scenes/UI/Notice/NoticeBtnList.h"
@@ -8,6 +9,7 @@
 
 void NoticeLayer::initUI() {
     loadCsbFile("CSB/Notice/NoticeLayer.csb");
+    ComFunc::shrinkInFlatWindow(ui_.get("board"));
     ui_.button("closeNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { closeBoard(); });
     const std::vector<Notice> notices = the<NoticeData>().getInsideNoticeContent();
     auto& titles = ui_.get("titles").add<NoticeBtnList>();

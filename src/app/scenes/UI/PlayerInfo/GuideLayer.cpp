@@ -1,5 +1,6 @@
 #include "app/scenes/UI/PlayerInfo/GuideLayer.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Lists/GroupList.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/ConfigFunc.h"
@@ -38,6 +39,7 @@ GuideLayer::Group GuideLayer::groupOf(const Json& row) {
 
 void GuideLayer::initUI() {
     loadCsbFile("CSB/PlayerInfo/GuideLayer.csb");
+    ComFunc::shrinkInFlatWindow(ui_.root());
     ui_.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::silent}, [this] { deleteMe(); });
     std::vector<int> sizes;
     for (const Json& row : byNumberOfKey(the<ConfigFunc>().getConfig("guideconfig")))

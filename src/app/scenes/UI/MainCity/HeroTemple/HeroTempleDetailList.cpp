@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleDetailList.h"
 
 #include "app/Common/Effects/ComUIArmature.h"
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Lists/ComPageView.h"
 #include "app/Common/Screens/AfterMerge.h"
@@ -43,6 +44,7 @@ GodPage* pageIn(const Node& holder) {
 void HeroTempleDetailList::initUI() {
     if (gods_.empty()) return deleteMe();
     loadCsbFile("CSB/MainCity/HeroTemple/HeroTempleDetailList.csb");
+    ComFunc::shrinkInFlatWindow(ui_.root());
     startGuide();
     pages_ = &ui_.get("pages").add<ComPageView>(ComPageView::Params{.maxCnt = int(gods_.size()),
                                                                     .curIndex = startIndex_,

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
 
 #include "app/Common/Awards/PrayGodShowLayer.h"
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
@@ -41,6 +42,7 @@ Point DrawSequence::placeOf(int index, int count) {
 void DrawSequence::init() {
     touch = TouchMode::shares;
     ui_ = Ui::load(*this, "CSB/MainCity/PrayGod/DrawSequence.csb");
+    ComFunc::shrinkInFlatWindow(ui_.get("front"));
 }
 
 bool DrawSequence::touchBegan(const Touch&) {

@@ -54,6 +54,7 @@ CLayerBase* FromCity::heroDraws(Node& city) {
 
 void PrayGodLayer::initUI() {
     loadCsbFile("CSB/MainCity/PrayGod/PrayGodLayer.csb");
+    for (const char* part : {"front", "controls"}) ComFunc::shrinkInFlatWindow(ui_.get(part));
     addCloseButton(ui_.get("closeBtnNode"));
     sequence_ = &ui_.get("afterNode").add<DrawSequence>();
     for (const Kind kind : {gold, coin, vip})

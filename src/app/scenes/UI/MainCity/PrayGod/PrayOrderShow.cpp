@@ -1,11 +1,13 @@
 #include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Draws/BarGachaData.h"
 #include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
 
 void PrayOrderShow::initUI() {
     loadCsbFile("CSB/MainCity/PrayGod/PrayOrderShow.csb");
+    ComFunc::shrinkInFlatWindow(ui_.get("controls"));
     ui_.button("surBtnNode", {anniu(2), getLanText("T_sure"), 32}, [this] { deleteMe(); });
     const BarGachaData& store = the<BarGachaData>();
     ui_.get("afterNode")

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/PrayGod/WeaponGachaLayer.h"
 
 #include "app/Common/Awards/AwardListNode.h"
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Toolkit.h"
@@ -89,6 +90,7 @@ void WeaponGachaLayer::cbRequest(Request request, const Json&) {
 
 void WeaponGachaShow::initUI() {
     loadCsbFile("CSB/MainCity/WeaponGacha/Show.csb");
+    ComFunc::shrinkInFlatWindow(ui_.get("front"));
     isTen = results().size() > 1;
     ui_.text("countLine", getLanText("WeaponGachaTip2", Draws::oreOfAWeaponDraw * (isTen ? 10 : 1)));
     ui_.button("btnAgain", Offer{isTen}.look(), [this] { Offer{isTen}.take(*this); });

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/Title/TitleLayer.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Lists/GroupList.h"
 #include "app/Common/Toolkit.h"
@@ -20,6 +21,7 @@ const std::string& wornTitle() {
 
 void TitleLayer::initUI() {
     loadCsbFile("CSB/MainCity/Title/TitleLayer.csb");
+    ComFunc::shrinkInFlatWindow(ui_.root());
     addCloseButton(ui_.get("btnClose"));
     ui_.text("nameText", the<UserData>().getUserInfo().name_);
 
