@@ -1,5 +1,7 @@
 #include "engine/draw/Renderer.h"
 
+#include <cmath>
+
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Clips.h"
 #include "engine/draw/Gpu.h"
@@ -55,7 +57,8 @@ Gpu::Fades fadesOf(const ScrolledContent& content, const Affine& toWorld, Gpu::F
     if (toWorld.b != 0 || toWorld.c != 0) return fades;
     const Rect window = toWorld(content.window), clear = toWorld(content.clearPart());
     const auto fade = [&fades](size_t side, float edge, float clearFrom, bool insideScreen) {
-        if (edge == clearFrom || !insideScreen) return;
+        // Where nothing fades, a scaled list's two edges may still differ by a rounding.
+        if (std::abs(clearFrom - edge) < 0.5f || !insideScreen) return;
         fades.slope[side] = 1 / (clearFrom - edge);
         fades.start[side] = -edge * fades.slope[side];
     };

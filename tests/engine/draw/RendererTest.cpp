@@ -125,6 +125,18 @@ TEST_F(RendererTest, AListFadesWhereItGoesOnButNotAtTheScreensEdge) {
     expectPixels(stage.shot(), {{{298, 101}, white}, {{200, 287}, half}, {{112, 200}, half}, {{500, 187}, half}});
 }
 
+TEST_F(RendererTest, AListThatGoesOnByAFewPointsStaysWholeAtEveryScale) {
+    Node& front = addAt<Node>(root, {320, 240});
+    ScrollView& list = addAt<ScrollView>(front, {-201, -174}, Size{548, 420});
+    list.setContentSize({548, 435});
+    flood(list.content(), white);
+    for (float scale = 0.8f; scale < 1; scale += 0.01f) {
+        SCOPED_TRACE(scale);
+        front.setScale(scale);
+        expectPixels(stage.shot(), {{{320, 240}, white}});
+    }
+}
+
 TEST_F(RendererTest, ShapedClipsCutPicturesAndTouchesAlike) {
     struct Target : ColorLayer {
         using ColorLayer::ColorLayer;
