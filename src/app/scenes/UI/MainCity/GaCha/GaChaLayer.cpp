@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/GaCha/GaChaLayer.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
@@ -64,6 +65,7 @@ CLayerBase& openGodTrial(Mortal& opener) {
 
 void GaChaLayer::initUI() {
     loadCsbFile("CSB/MainCity/GaCha/GaChaLayer.csb");
+    ComFunc::shrinkInFlatWindow(ui_.get("front"));
     ui_.button("closeBtnNode", {"IMGUI/Common/back.png"}, [this] { deleteMe(); });
     leavesBy(ui_.get("closeBtnNode"));
     ui_.button("helpNode", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("barrack"); });
