@@ -226,9 +226,13 @@ void FightChooseLayer::showCosts() {
         costs.addStringOutline({.text = params_.reqData[field].toText(), .size = 24});
     }
     costs.setCenter();
-    if (const Json freeTimes = params_.reqData["freeTime"]; freeTimes.toInt() > 0)
-        ui_.text("freeLine", getLanText("FightUIKillFree") + freeTimes.toText());
-    if (costs.getContentWidth() == 0) ui_.get("freeLine").pos = ui_.get("costLine").pos;
+    const Json freeTimes = params_.reqData["freeTime"];
+    const bool isFree = freeTimes.toInt() > 0, costsAny = costs.getContentWidth() > 0;
+    if (isFree) ui_.text("freeLine", getLanText("FightUIKillFree") + freeTimes.toText());
+    Node& box = ui_.get("costs");
+    box.visible = isFree || costsAny;
+    if (!isFree) ui_.get("costLine").pos.y = box.size.height / 2;
+    if (!costsAny) ui_.get("freeLine").pos.y = box.size.height / 2;
 }
 
 void FightChooseLayer::initSideBtns() {
