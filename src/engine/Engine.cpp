@@ -50,6 +50,7 @@ Result<int> Engine::run() {
 
     for (Time::time_point last = Time::now(), due = last; !window.exitCode();) {
         const Time::time_point now = Time::now();
+        the<Director>().beginFrame();
         window.pollEvents();
         step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
         if (!window.inBackground() && draw()) window.present();

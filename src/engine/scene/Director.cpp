@@ -71,8 +71,13 @@ void Director::post(std::function<void()> task) {
     posted_.push_back(std::move(task));
 }
 
+void Director::beginFrame() {
+    if (!std::exchange(hasBegun_, true)) ++frameCount_;
+}
+
 void Director::frame(double dt) {
-    ++frameCount_;
+    beginFrame();
+    hasBegun_ = false;
     runPosted();
     playTime(std::clamp(dt, 0.0, longestFrame) * std::max(0.0, timeScale));
     changeScenes();

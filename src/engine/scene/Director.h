@@ -48,6 +48,9 @@ public:
     void post(std::function<void()>);
     void destroyAtFrameEnd(std::shared_ptr<void> thing) { graveyard_.push_back(std::move(thing)); }
 
+    // Opens the coming frame before its events are heard: what they start isn't played for the time that lies behind
+    // them. Without it a tap that follows a long frame would count as a long press.
+    void beginFrame();
     // Posted tasks, timers and actions, animation, scene changes, destruction. Counts 0.25 s at most.
     void frame(double dt);
     uint64_t frameCount() const { return frameCount_; }
@@ -80,6 +83,7 @@ private:
     std::vector<std::shared_ptr<void>> graveyard_;
     Size visibleSize_ = designSize;
     uint64_t frameCount_ = 0;
+    bool hasBegun_ = false;
     std::mutex postedMutex_;
     std::vector<std::function<void()>> posted_;
     std::deque<SceneChange> changes_;

@@ -94,6 +94,16 @@ TEST_F(Scenes, PostedTasksRunBeforeTimersAndAFailingHookDoesNotStopTheLoop) {
     EXPECT_THAT(stage.log(), testing::HasSubstr("the hook fails too"));
 }
 
+TEST_F(Scenes, WhatAnEventStartsIsNotPlayedForTheTimeBeforeIt) {
+    director.frame(0.2);
+    director.beginFrame();
+    city.after(0.2, [&] { diary.note("long press"); });
+    director.frame(0.2);
+    EXPECT_EQ(diary.take(), "");
+    director.frame(0.2);
+    EXPECT_EQ(diary.take(), "long press");
+}
+
 TEST_F(Scenes, ContentStaysCentredAlsoInScenesThatWereCovered) {
     Scene& fight = director.push<Scene>();
     happened();

@@ -54,7 +54,7 @@ void FoundBoxLayer::showAward() {
     Node& holder = ui_.get("award");
     holder.removeChildren();
     for (ComStuffHead* icon : ComFunc::showItem(holder, ComFunc::getAwardData(content()), 30))
-        icon->showNum().showName().addLongCall();
+        icon->showNum().showName({}, ComStuffHead::Outlined::yes).addLongCall();
     holder.setScale(0.2f);
     holder.run(scaleTo(0.2, 1));
     opened();

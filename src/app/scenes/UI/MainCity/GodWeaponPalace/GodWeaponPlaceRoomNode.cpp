@@ -48,9 +48,10 @@ void GodWeaponPlaceRoomNode::initUI() {
     NewbieDialog::offer(
         *this,
         [this] {
+            const auto standing = size_t(std::min(beaten(), GodPalace::guards - 1));
             return GuideSteps{{.serverStep = "4__2",
                                .myStep = 4,
-                               .touchNode = *guards_.front(),
+                               .touchNode = *guards_[standing],
                                .text = getLanText("GWPTip3"),
                                .myEnd = true}};
         },
