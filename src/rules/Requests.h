@@ -82,7 +82,7 @@
     ROW(DungeonClearExpeditionMon, "dungeon.clear_expedition_mon") \
     ROW(DungeonTimeClear, "dungeon.time_clear") \
     ROW(TimeDungeonStart, "dungeon.time_dungeon_start") \
-    ROW(TimeDungeonEnd, "dungeon.time_dungeon_end") \
+    ROW(TimeDungeonEnd, "dungeon.time_dungeon_end", holdsLevelUp) \
     ROW(BuyBuyTime, "buy.buy_time") \
     ROW(DungeonKillGeneralInfo, "dungeon.kill_general_info") \
     ROW(DungeonKillGeneralStart, "dungeon.kill_general_start") \

@@ -147,8 +147,7 @@ void Replies::showChanges(Request request, const Json& data) {
     };
     if (Requests::has(request, Requests::recomputesHeroes)) give(Merge::heroAttributes);
     if (const Json lvUp = data["client_message"]["lv_up"]; lvUp.exists())
-        showOrHold(lvUp, Merge::levelUp,
-                   Requests::has(request, Requests::holdsLevelUp) || request == Req::TimeDungeonEnd, userLvUpInfo);
+        showOrHold(lvUp, Merge::levelUp, Requests::has(request, Requests::holdsLevelUp), userLvUpInfo);
     if (const Json karma = data["karma_lv_change"]; !karma.empty())
         showOrHold(karma, Merge::karmaChange, Requests::has(request, Requests::holdsKarma), karmaChangeInfo);
 }

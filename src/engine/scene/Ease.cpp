@@ -44,9 +44,6 @@ Ease elasticIn(double period) {
 Ease elasticOut(double period) {
     return {mirrored<elastic>, period};
 }
-Ease elasticInOut(double period) {
-    return {bothEnds<elastic>, period};
-}
 Ease in(double rate) {
     return {power, rate};
 }

@@ -13,7 +13,6 @@ extern const Ease sineIn, sineOut, sineInOut;
 extern const Ease backIn, backOut, backInOut;  // overshoot a little
 Ease elasticIn(double period = 0.3);
 Ease elasticOut(double period = 0.3);
-Ease elasticInOut(double period = 0.45);
 Ease in(double rate);   // share ^ rate
 Ease out(double rate);  // share ^ (1 / rate)
 Ease inOut(double rate);

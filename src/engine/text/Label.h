@@ -19,7 +19,6 @@ public:
     void setColor(Color color) { change(style_.color, color); }
     void setOutline(Color color, float width) { change(style_.outline, {color, width}); }
     void setGlow(Color color) { change(style_.glow, color); }
-    void setShadow(Shadow shadow) { change(style_.shadow, shadow); }
 
     // Wraps at the box's width. With a height of 0 the label is as high as its lines; else what doesn't fit sticks out.
     void setBox(Size box) { change(frame_.box, box); }
