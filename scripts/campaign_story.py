@@ -111,7 +111,7 @@ FLOORS = [
          rooms=["Into the Mist", "Five Streams", "Lu River: b10 Ahuinan", "Poison Springs", "Flying Knives: 46",
                 "Bald Dragon", "Beast Drums", "Silver Pit", "Coiled Snake: b11 Wutugu", "Seventh Time: 45"],
          elite=["Fire God's Heir: 46/46", "King of Caves: 45/45", "Rattan Host: b11 Wutugu/34", "King Mulu's Pet: s02 Jungle Tiger/45"]),
-    dict(lv=61, troops="court", belong=2, fields=[7, 16, 10], name="The Falling Star",
+    dict(lv=62, troops="court", belong=2, fields=[7, 16, 10], name="The Falling Star",
          desc="Six times over Mount Qi.",
          content="A promise was made at a deathbed. Zhuge Liang goes north to keep it, and Sima Yi bars the road.",
          contentend="A star falls on the Wuzhang Plains. The kingdoms pass; the story of those who made them does not.",
@@ -119,7 +119,7 @@ FLOORS = [
                 "Gourd Valley", "Seven Lamps: b13 The Death Star", "Wuzhang Plains: 11"],
          elite=["Wooden Gate: 39/39", "The Last Revolt: 34/46", "Wolf's Glance: 11/43", "Heaven's Will: s06 Devouring Wolf/30"]),
 ]
-LEVEL_AT_THE_END = 68
+LEVEL_AT_THE_END = 72
 LEVELS_OF_FLOOR_1 = [1, 3, 5, 6, 8, 9]
 
 # What a first win gives besides its drops: mostly what the guide that follows it needs.
