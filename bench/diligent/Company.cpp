@@ -14,6 +14,7 @@
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Data/Social/FriendData.h"
+#include "app/scenes/UI/Arena/ArenaViews.h"
 #include "app/scenes/UI/Arena/WarlordsSelectLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerFight.h"
 #include "rules/battles/NightStrikeRules.h"
@@ -129,7 +130,7 @@ void Diligent::fightTheWarlords() {
         if (offer.empty()) return;
         const auto weakest = std::ranges::min_element(
             offer, {}, [&](const Json& other) { return other[arena.traits().offerPower].toInt(); });
-        if (!ask(Req::MainUserDeckMessage, {{"other_uid", (*weakest)["uid"]}})) return;
+        if (!ask(Req::MainUserDeckMessage, ArenaViews::cardRequest(Arena::warlords, *weakest))) return;
         const Json card = reply_, team = card["war_fight_info"];
         if (!Bans(team, arena.getMyDefendDeck(), arena.getBaseInfo().pos_strength).canComplete()) return;
         openTheMap();

@@ -111,9 +111,12 @@ public:
     void records() {
         standing_.wasAttacked = false;
         std::vector<Json> others, fights;
+        std::map<std::string, Json> entries;  // he meets the same few again and again
         for (const ArenaStandings::Fight& fight : standing_.fights) {
             if (ladder_.rankOf(fight.uid) == 0) continue;
-            others.push_back(entryOf(fight.uid));
+            const auto [entry, isNew] = entries.try_emplace(fight.uid);
+            if (isNew) entry->second = entryOf(fight.uid);
+            others.push_back(entry->second);
             fights.push_back(toJson(fight));
         }
         call_.result({{"user_message", Json::array(others)}, {"record", Json::array(fights)}});
