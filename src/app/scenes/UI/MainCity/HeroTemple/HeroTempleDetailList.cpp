@@ -111,13 +111,16 @@ void HeroTempleDetailList::updateUI() {
     if (NewbieDialog::getOpenStep() != guide) return;
     const auto steps = [this] {
         const GodPage& page = *centrePage();
-        return GuideSteps{{.serverStep = guide,
-                           .myStep = 5,
-                           .touchNode = page.ui().get("starUpBtnNode"),
-                           .text = getLanText("HeroTempleTip4"),
-                           .myEnd = true},
-                          {guide, 3, page.ui().get("lvUpBtnNode"), getLanText("HeroTempleTip10")},
-                          {guide, 1, page.lastSlot(), getLanText("HeroTempleTip3")}};
+        // Without a target the guide ends: an offering that was refused would hold him here for good.
+        const bool canLevelUp = std::ranges::count(god(page.godId()).gitem_, "") == 0;
+        return GuideSteps{
+            {.serverStep = guide,
+             .myStep = 5,
+             .touchNode = page.ui().get("starUpBtnNode"),
+             .text = getLanText("HeroTempleTip4"),
+             .myEnd = true},
+            {guide, 3, canLevelUp ? &page.ui().get("lvUpBtnNode") : nullptr, getLanText("HeroTempleTip10")},
+            {guide, 1, page.lastSlot(), getLanText("HeroTempleTip3")}};
     };
     NewbieDialog::offer(*this, steps, 0.3);
 }
