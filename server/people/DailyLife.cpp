@@ -106,6 +106,7 @@ std::vector<Doing> DailyLife::doings(const std::vector<Resident>& residents, con
     // A visit may last past midnight.
     for (int64_t day = Calendar::dayOf(since) - 1; day <= Calendar::dayOf(until); ++day) {
         if (known_.size() > mostKnown) known_.clear();
+        // An area's residents stay where they lie for as long as its daily life is known.
         const auto [known, isNew] =
             known_.try_emplace({residents.data(), std::string(habit.name), habit.aDay, habit.lowestLv, day});
         if (isNew) known->second = doingsOn(residents, habit, day);

@@ -94,6 +94,7 @@ const DailyLife& Inhabitants::lifeIn(std::string_view areaId, const Content& con
 const Resident* Inhabitants::resident(std::string_view areaId, std::string_view uid, const Content& content) {
     if (!isTheirs(uid)) return nullptr;
     const std::vector<Resident>& residents = of(areaId, content);
+    // They are numbered in their order.
     const auto found = std::ranges::lower_bound(residents, uid, std::less<>(), &Resident::uid);
     if (found != residents.end() && found->uid == uid) return &*found;
     if (!livesOnTheMapOnly(uid)) return nullptr;

@@ -45,9 +45,12 @@ std::string roomId(int floor, size_t index) {
     return "tower" + std::to_string(floor) + "_" + std::to_string(index + 1);
 }
 
+int64_t lifeOf(const Json& waves, const Json& monsters, std::string_view wow) {
+    return monsters[waves[std::string(wow) + "_1"]["pos_5"].toText()].need("hp").needInt();
+}
+
 int64_t lifeOf(const Content& content, std::string_view wow) {
-    const Json wave = content.table("dungeonstepmonsterconfig")[std::string(wow) + "_1"];
-    return content.table("dungeonmonsterconfig")[wave["pos_5"].toText()].need("hp").needInt();
+    return lifeOf(content.table("dungeonstepmonsterconfig"), content.table("dungeonmonsterconfig"), wow);
 }
 
 // What is asked for each fight of each member.
@@ -65,8 +68,7 @@ struct TowerFloors {
             Floor& floor = floors.emplace_back(Floor{.lv = row["lv"].toReal()});
             for (size_t room = 0; room < TowerRules::rooms; ++room) {
                 floor.rooms[room] = roomId(int(floors.size()), room);
-                const std::string guard = waves[floor.rooms[room] + "_1"]["pos_5"].toText();
-                floor.lives[room] = monsters[guard].need("hp").needInt();
+                floor.lives[room] = lifeOf(waves, monsters, floor.rooms[room]);
             }
         }
     }
@@ -118,6 +120,10 @@ int64_t periodOf(const Call& call) {
 
 int64_t opensAt(const Call& call, size_t which) {
     return Calendar::startOf(Calendar::dayOf(call.now), int(floorsIn(call.content()).hours[which]));
+}
+
+bool isOpenNow(const Call& call) {
+    return call.now >= opensAt(call, 0) && call.now < opensAt(call, 1);
 }
 
 bool isOpenFor(const Call& call, const Guild& guild) {
@@ -227,7 +233,7 @@ void start(Call& call) {
     const std::optional<size_t> room = indexOf(call.content(), tower.floor, wow);
     if (!room) return sayTooLate(call, "The guild has gone on to another floor.");
     if (progressOf(call.content(), tower, *room) >= 1) return sayTooLate(call, "That room has fallen already.");
-    require(call.now >= opensAt(call, 0) && call.now < opensAt(call, 1), "The tower is closed at night.");
+    require(isOpenNow(call), "The tower is closed at night.");
     require(*room > 0 || guild.find(call.account.uid)->post < GuildPosts::ordinary, "That room is the officers'.");
 
     const bool heroesOnly =
@@ -406,11 +412,9 @@ void answerForSpoil(Call& call, SpoilAnswer answer) {
 // Who is as strong as the floor's guards are made for takes a tenth.
 void fightAsMadeUp(Call& call, const Doing& doing) {
     Guild* guild = guildOf(call, doing.uid);
-    const TowerFloors& floors = floorsIn(call.content());
-    const int64_t hour = (call.now - Calendar::startOf(Calendar::dayOf(call.now))) / Calendar::hour;
-    if (!guild || guild->lv < floors.guildLv || hour < floors.hours[0] || hour >= floors.hours[1]) return;
+    if (!guild || !isOpenFor(call, *guild) || !isOpenNow(call)) return;
     MonsTower& tower = towerOf(call, *guild);
-    const TowerFloors::Floor& floor = floors.at(tower.floor);
+    const TowerFloors::Floor& floor = floorsIn(call.content()).at(tower.floor);
     Random dice(doing.seed);
     std::vector<size_t> standing;
     for (size_t room = guild->find(doing.uid)->post < GuildPosts::ordinary ? 0 : 1; room < TowerRules::rooms; ++room)
@@ -458,12 +462,11 @@ MonsTower& towerOf(Call& call, Guild& guild) {
 
 double woundGuard(Call& call, Guild& guild, const std::string& uid, std::string_view wow, int64_t dmg) {
     MonsTower& tower = towerOf(call, guild);
-    const TowerFloors::Floor& place = floorsIn(call.content()).at(tower.floor);
-    const auto room = size_t(std::ranges::find(place.rooms, wow) - place.rooms.begin());
-    if (room == place.rooms.size()) return 0;
-    const int64_t life = place.lives[room];
+    const std::optional<size_t> room = indexOf(call.content(), tower.floor, wow);
+    if (!room) return 0;
+    const int64_t life = floorsIn(call.content()).at(tower.floor).lives[*room];
     tower.wounds.resize(TowerRules::rooms);
-    int64_t& wounds = tower.wounds[room];
+    int64_t& wounds = tower.wounds[*room];
     dmg = std::min({dmg, int64_t(double(life) * TowerRules::mostOfAFight), life - wounds});
     MonsTower::Fighter& fighter = tower.fighters[uid];
     ++fighter.attacks;
@@ -475,11 +478,11 @@ double woundGuard(Call& call, Guild& guild, const std::string& uid, std::string_
     if (wounds < life) return share;
 
     const Json all = rules(call), floor = all.need("floors")[size_t(tower.floor - 1)];
-    guild.write(call.now, floor["rooms"][room]["title"].toText() + " has fallen, on floor " +
+    guild.write(call.now, floor["rooms"][*room]["title"].toText() + " has fallen, on floor " +
                               std::to_string(tower.floor) + " of the monster tower.");
     gainGuildExp(call, guild, all["fallen_room_exp"].toInt() * tower.floor);
     const std::vector<Json::Member> spoils = floor.need("spoils").members();
-    const auto& [item, count] = spoils[room % spoils.size()];
+    const auto& [item, count] = spoils[*room % spoils.size()];
     tower.spoils[item] += count.toInt();
     if (isCleared(call.content(), tower)) {
         if (tower.floor > tower.highest && tower.floor >= worthTelling)
