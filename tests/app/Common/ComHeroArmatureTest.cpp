@@ -12,6 +12,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/TestStage.h"
 #include "app/scenes/Fight/FightPreload.h"
+#include "engine/draw/NinePatch.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
 #include "engine/figure/Bone.h"
@@ -137,6 +138,20 @@ TEST(ComHeroArmature, InTheCityItWandersWithinBoundsTalksAndAnswersATap) {
     stage.waitUntil([&] { return figure.playName() == "idle"; });
     EXPECT_EQ(figure.pos.x, stoppedAt);
     stage.waitUntil([&] { return figure.playName() == "move"; });
+}
+
+TEST(ComHeroArmature, NeighboursInTheCityTalkInTurns) {
+    TestStage stage;
+    for (const char* hero : {"1_card", "2_card", "3_card"}) addFigure(stage, hero, {700, 200}).setCityType();
+    std::set<Node*> talkers;
+    for (int i = 0; i < 400; ++i) {
+        stage.frame(0.25);
+        std::vector<NinePatch*> bubbles = stage.all<NinePatch>();
+        std::erase_if(bubbles, [](NinePatch* patch) { return patch->name != "talkBg"; });
+        ASSERT_LE(bubbles.size(), 1);
+        for (NinePatch* bubble : bubbles) talkers.insert(bubble->parent());
+    }
+    EXPECT_GT(talkers.size(), 1);
 }
 
 TEST(ComHeroArmature, TitleAndGuildTakeTurns) {

@@ -63,6 +63,7 @@ private:
     void showPet();
     void doPatrol();
     void doTalk();
+    bool neighbourTalks() const;
     void say(const std::string& line);
 
     std::string initId_, id_, ucid_, wid_;

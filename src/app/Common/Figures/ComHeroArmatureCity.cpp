@@ -15,6 +15,7 @@
 namespace {
 
 constexpr double walkingSpeed = 100;  // points a second
+constexpr float earshot = 400;
 
 using Tricks = std::array<std::string_view, 5>;
 constexpr Tricks heroTricks{"attack", "skill2", "skill3", "skill6", "win"};
@@ -77,7 +78,17 @@ void ComHeroArmature::cityHeroCall() {
 }
 
 void ComHeroArmature::doTalk() {
-    if (!talkArr_.empty()) talk_ = every(double(HFunc::random(5, 10)), [this] { say(the<Random>().pick(talkArr_)); });
+    if (talkArr_.empty()) return;
+    talk_ = every(double(HFunc::random(5, 10)), [this] {
+        if (!neighbourTalks()) say(the<Random>().pick(talkArr_));
+    });
+}
+
+// Their bubbles would cover each other.
+bool ComHeroArmature::neighbourTalks() const {
+    return std::ranges::any_of(parent()->children(), [this](Node* other) {
+        return other != this && std::abs(other->pos.x - pos.x) < earshot && other->childByName("talkBg");
+    });
 }
 
 void ComHeroArmature::say(const std::string& line) {

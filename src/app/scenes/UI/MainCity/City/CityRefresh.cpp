@@ -19,7 +19,8 @@
 namespace {
 
 constexpr float bottomPitch = 113.5f, leftPitch = 92, rightPitch = 106, columnTop = -146;
-constexpr int rightRowLength = 7;  // more would reach the leader's panel, and go on in the next row
+constexpr int rightRowLength = 8;  // more would reach the leader's panel: they stand beside the column
+constexpr int rightRestLength = 3;
 
 // Name plates are low and wide; buttons are round.
 bool isPlate(const Node& face) {
@@ -44,8 +45,8 @@ void showDouble(Node& face, std::span<const std::string_view> events) {
 
 Point rightSlot(int index) {
     if (index < rightRowLength) return {-rightPitch * index, 0};
-    const int rest = index - rightRowLength, perRow = rightRowLength - 1;
-    return {-rightPitch * (1 + rest % perRow), -rightPitch * (1 + rest / perRow)};
+    const int rest = index - rightRowLength;
+    return {-rightPitch * (1 + rest % rightRestLength), -rightPitch * (1 + rest / rightRestLength)};
 }
 
 }  // namespace
