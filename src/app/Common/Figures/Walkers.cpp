@@ -1,12 +1,20 @@
 #include "app/Common/Figures/Walkers.h"
 
 #include "app/Common/Figures/ComHeroArmature.h"
+#include "app/Common/Figures/TitleNode.h"
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
 
+namespace {
+
+constexpr Size platesSize{170, 75};
+constexpr double fadeSeconds = 0.3;
+
+}  // namespace
+
 void Walkers::show(std::vector<Walker> walkers) {
     removeChildren();
-    others_.clear();
+    figures_.clear();
     walkers_ = std::move(walkers);
     std::vector<std::string> ids;
     for (const Walker& walker : walkers_)
@@ -15,26 +23,48 @@ void Walkers::show(std::vector<Walker> walkers) {
         ids, *this, [this] { addFigures(); }, ComHeroArmature::WithTitle::yes);
 }
 
-// Who stands lower is nearer.
+// Who stands lower is nearer, the player himself in front of all.
 void Walkers::addFigures() {
     removeChildren();
-    others_.clear();
+    figures_.clear();
     const auto somewhere = [](float from, float to) {
         return float(the<Random>().between(int64_t(from), int64_t(to)));
     };
     for (const Walker& walker : walkers_) {
         auto& figure = add<ComHeroArmature>(walker.armatureId, ComHeroArmature::Options{.isload = false});
         figure.pos = {somewhere(place_.start.left(), place_.start.right()),
-                      somewhere(place_.start.bottom(), place_.start.top())};
+                      walker.isMe ? place_.start.bottom() : somewhere(place_.start.bottom(), place_.start.top())};
         figure.z = 1000 - int(figure.pos.y);
         figure.changeWeapon(walker.lgwid);
         figure.setPet(walker.pet);
-        Ui::load(figure, "CSB/Common/WalkerName.csb").text("name", walker.name);
-        figure.showTitleGuild({0, 215}, walker.useTitle, walker.guild_name);
         figure.setPatrol(place_.left, place_.right);
-        if (!walker.isMe) others_.push_back(&figure);
+
+        auto& plates = figure.add<Node>();
+        plates.z = 1;
+        plates.passesOpacity = true;
+        Ui::load(plates, "CSB/Common/WalkerName.csb").text("name", walker.name);
+        auto& title = plates.add<TitleNode>();
+        title.pos = {0, 215};
+        title.show(walker.useTitle, walker.guild_name);
+        figures_.push_back({&figure, &plates, walker.isMe});
     }
+    std::ranges::sort(figures_, {}, [](const Figure& figure) { return figure.body->pos.y; });
     showOthers();
+    setAnimating(true);
+}
+
+// In a crowd, plates that a nearer one would cover fade away until there is room for them.
+void Walkers::animate(double seconds) {
+    std::vector<Point> shown;
+    for (const auto& [body, plates, isMe] : figures_) {
+        if (!body->visible) continue;
+        const bool covered = std::ranges::any_of(shown, [place = body->pos](Point other) {
+            return std::abs(place.x - other.x) < platesSize.width && std::abs(place.y - other.y) < platesSize.height;
+        });
+        if (!covered) shown.push_back(body->pos);
+        const double step = 255 * seconds / fadeSeconds;
+        plates->opacity = uint8_t(std::clamp(plates->opacity + (covered ? -step : step), 0.0, 255.0));
+    }
 }
 
 void Walkers::addSwitch(const Ui& ui) {
@@ -53,5 +83,5 @@ void Walkers::showOthers(std::optional<Others> others) {
         switch_->show("showOthers", hides);
         switch_->show("hideOthers", !hides);
     }
-    for (ComHeroArmature* figure : others_) figure->visible = !hides;
+    for (const Figure& figure : figures_) figure.body->visible = figure.isMe || !hides;
 }

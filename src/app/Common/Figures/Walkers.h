@@ -26,11 +26,18 @@ public:
     void addSwitch(const Ui&);                    // the buttons on its nodes "showOthers" and "hideOthers"
 
 private:
+    struct Figure {
+        ComHeroArmature* body;
+        Node* plates;  // name, title and guild
+        bool isMe;
+    };
+
     void addFigures();
+    void animate(double seconds) override;
 
     const Place place_;
     const std::string settingsKey_;
     std::vector<Walker> walkers_;
-    std::vector<ComHeroArmature*> others_;
+    std::vector<Figure> figures_;  // the nearest first
     std::optional<Ui> switch_;
 };

@@ -11,6 +11,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNScene.h"
 #include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/AccelerometerLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/MoneyTreeLayer.h"
+#include "engine/draw/NinePatch.h"
 #include "engine/scene/Input.h"
 #include "server/families/guild/Guilds.h"
 
@@ -135,6 +136,19 @@ TEST(GuildHall, LeadsWhomeverItsGuildHasLostBackToTheCityAtHisFirstTap) {
     hall(stage).cbMap(AUNLayer::donations);
     stage.settle();
     EXPECT_FALSE(stage.isOpen<AUNLayer>());
+}
+
+TEST(GuildHall, ShowsNoNameOverAnotherInTheCrowd) {
+    TestStage stage{account().full()};
+    enterHall(stage);
+    stage.wait(1);
+    std::vector<Rect> names;
+    for (NinePatch* plate : stage.all<NinePatch>())
+        if (plate->parent()->name == "plate" && plate->parent()->parent()->opacity > 0) {
+            for (const Rect& other : names) EXPECT_TRUE(plate->worldBox().intersected(other).empty());
+            names.push_back(plate->worldBox());
+        }
+    EXPECT_GT(names.size(), 1);
 }
 
 TEST(GuildHall, TakesOneDonationAtATimeThreeTimesADay) {
