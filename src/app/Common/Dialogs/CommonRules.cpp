@@ -27,9 +27,8 @@ private:
         text.setText(text_);
         form_ == Form::plain ? growAround(text) : putInList(text);
 
-        auto& title = ui.get<Label>("rulesTitle");
-        title.setText(title_);
-        title.pos.y = box_->size.height - 40;
+        ui.get<Label>("rulesTitle").setText(title_);
+        ui.get("top").pos.y = box_->size.height;
         box_->setScale(0);
         box_->run(scaleTo(0.3, 1, ease::elasticOut(1)));
     }
