@@ -73,6 +73,8 @@ TEST_F(Dungeon, OnlyTheMonsterDungeonTakesItsMonstersFromItsOwnTable) {
 }
 
 TEST_F(Dungeon, ModesWithDecksOfTheirOwnLeaveTheSavedOneAlone) {
+    store.setDungeonType(DungeonType::Warcraft);
+    store.clearMyDeck();
     int slot = 0;
     for (DungeonType type :
          {DungeonType::Special, DungeonType::KillGeneral, DungeonType::Warcraft, DungeonType::Friend}) {

@@ -29,8 +29,8 @@ void DungeonData::initMyDeck(const Deck& deck) {
 }
 
 void DungeonData::clearMyDeck() {
-    initMyDeck({});
-    if (dungeonType == DungeonType::Warcraft) OtherModes::clearWarcraftDeck();
+    clearNowDeck();
+    dungeonType == DungeonType::Warcraft ? OtherModes::clearWarcraftDeck() : initMyDeck({});
 }
 
 void DungeonData::setMyDeck(const std::string& unit, int slot) {
