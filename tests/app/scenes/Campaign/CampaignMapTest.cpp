@@ -12,6 +12,7 @@
 #include "app/scenes/UI/Dungeon/FullStarAward.h"
 #include "app/scenes/UI/Dungeon/SaoDangResult.h"
 #include "engine/text/Label.h"
+#include "rules/Calendar.h"
 
 using Language::getLanText;
 
@@ -172,6 +173,19 @@ TEST(RoomDetail, AnEliteRoomWithoutFightsOffersOnlyItsReset) {
     const int64_t price = std::stoll(stage.text("costNum2"));
     stage.tap("btnSaoDangReset").settle().tap("rightBtnNode").settle();
     EXPECT_EQ(stage.savedCount("coin"), 500 - price);
+    EXPECT_EQ(stage.text("timesLabel"), "Fights left: 5/5");
+    EXPECT_TRUE(stage.shows("btnFight"));
+}
+
+TEST(RoomDetail, HasItsFightsBackAtMidnight) {
+    TestStage stage{veteran().with(foughtToday("6_11", 5))};
+    detailOf("6_11")(stage);
+    stage.settle();
+    EXPECT_FALSE(stage.shows("btnFight"));
+    stage.clock().played += double(Calendar::day);
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.1);
     EXPECT_EQ(stage.text("timesLabel"), "Fights left: 5/5");
     EXPECT_TRUE(stage.shows("btnFight"));
 }

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/Dungeon/DungeonInfoLayer.h"
 
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
@@ -57,6 +58,7 @@ void DungeonInfoLayer::initUI() {
         .zoomRectEx({200, 64}, {70, 0});
     ui_.get("ticketTipLb").run(forever(seq(scaleTo(0.5, 0.8f), scaleTo(0.3, 1))));
     if (isNormal()) ui_.get("firstSweep").pos = ui_.get("secondSweep").pos;
+    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
 
     std::vector<Json::Member> owned;
     for (const Json& id : row()["drop_show"].items()) owned.push_back({id.toText(), ComFunc::getNumById(id.toText())});
