@@ -214,6 +214,18 @@ TEST(NightStrike, OnlyOneOfTwoRedrawsShowsTheCaravans) {
     EXPECT_EQ(stage.all<NightACrowNode>().size(), shown + 1);
 }
 
+TEST(NightStrike, HasItsTriesBackAtMidnightOnTheOpenRoad) {
+    TestStage stage{lord().with([](Account& player) { player.today["night_escorts"] = 4; })};
+    goToRoad(stage);
+    EXPECT_EQ(stage.text("text1"), "0/4");
+    stage.clock().played += double(Calendar::day);
+    Scout(stage, Req::NewDayInfo);  // as the day's first touch does
+    stage.wait(0.1).settle();
+    EXPECT_EQ(stage.text("text1"), "4/4");
+    stage.tap("btnSend").settle();
+    EXPECT_TRUE(stage.isOpen<NightSelectAwardNode>());
+}
+
 TEST(NightStrike, WhoseCaravanArrivedDuringABattleMaySendTheNext) {
     TestStage stage{lord()};
     const Json own{{"name", "Tester"}, {"leader_id", "1_leader"}, {"end_stamp", 1}, {"chest_cnt", 5}};

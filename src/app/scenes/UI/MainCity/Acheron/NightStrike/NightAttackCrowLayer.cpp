@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/Acheron/NightStrike/NightAttackCrowLayer.h"
 
 #include "app/Common/Figures/ComHeroArmature.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Openers/Expedition.h"
@@ -37,6 +38,7 @@ void NightAttackCrowLayer::initUI() {
     ui_.button("btnRecords", {anniu(1), getLanText("CorwAttactTip2")}, [this] { send(Req::ViewRecords); });
     ui_.onTap(
         "road", [this] { touched(); }, Click::silent);
+    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::NightStrikeInfo); });
     catchUp();
     updateUI();
 }
@@ -128,6 +130,8 @@ void NightAttackCrowLayer::cbRequest(Request request, const Json&) {
             open<NightGrabNode>(*this, target->end_stamp).onClose = redraw;
     } else if (request == Req::ForceEndEscort) {
         showToast(getLanText("CorwTip7"));
+        updateUI();
+    } else if (request == Req::NightStrikeInfo) {
         updateUI();
     }
 }
