@@ -159,6 +159,15 @@ TEST(DailyTrials, TriesComeBackAtMidnightOnTheOpenScreen) {
     EXPECT_EQ(stage.text("trial1/times"), "Tries left: 2/2");
 }
 
+TEST(DailyTrials, ShowTheSpoilsOfASweepWhosePopupWasClosedBeforeTheReply) {
+    TestStage stage{account().lv(30).coin(100).with(wonStars("fly_1", 3))};
+    openTrials(stage);
+    stage.tap("trial1/btnClear").settle();
+    stage.fail(Req::DungeonSpecialClear, Fault::late(2));
+    stage.tap("btnStart").tap("closeBtnNode").wait(2.5).settle();
+    EXPECT_TRUE(stage.isOpen<ActivityDungeonResult>());
+}
+
 TEST(DailyTrialsOnABadLine, ASweepIsPaidOnce) {
     walkOnABadLine({.player = account().lv(30).gold(0).coin(100).with(wonStars("fly_1", 3)),
                     .steps = {{.take = openTrials},

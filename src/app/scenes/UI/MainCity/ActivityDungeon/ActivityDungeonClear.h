@@ -2,8 +2,8 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 
-// Offers to sweep all the tries that are left in a daily trial, for diamonds. It closes with `Changed::yes` once that
-// is done.
+// Offers to sweep all the tries that are left in a daily trial, for diamonds. It closes once that is done; the trials'
+// screen shows the spoils, also of a sweep whose popup was closed before its reply.
 class ActivityDungeonClear final : public CLayerBase {
 public:
     explicit ActivityDungeonClear(int trialIndex)
@@ -11,7 +11,7 @@ public:
 
 private:
     void initUI() override;
-    void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
+    void cbRequest(Request, const Json&) override { deleteMe(); }
     int bestDifficulty() const;  // the hardest that was won with all stars; 0: none
     void start();
 

@@ -76,6 +76,10 @@ void ActivityDungeonLayer::initUI() {
                [] { CommonRules::showDlg(BUYSERVER ? "activityDungeonNew" : "activityDungeon"); });
     ui_.show("viewNode", false);
     afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
+    afterMerge(*this, {Req::DungeonSpecialClear}, [this] {
+        updateUI();
+        open<ActivityDungeonResult>(*this, AwardWindow::Of::sweep);
+    });
     every(0.5, [this] {
         for (int i = 1; i <= trials; ++i) showTries(i);
     });
@@ -155,11 +159,7 @@ void ActivityDungeonLayer::play(int index) {
 }
 
 void ActivityDungeonLayer::sweep(int index) {
-    if (!mayPlay(DailyTrial::at(index))) return;
-    open<ActivityDungeonClear>(*this, index).onClose = [this](Changed swept) {
-        updateUI();
-        if (swept == Changed::yes) open<ActivityDungeonResult>(*this, AwardWindow::Of::sweep);
-    };
+    if (mayPlay(DailyTrial::at(index))) open<ActivityDungeonClear>(*this, index);
 }
 
 void ActivityDungeonLayer::offerGuides() {
