@@ -225,6 +225,11 @@ TEST(Notices, TheBoardShowsWhatIsOpenNowAndThenItsPictures) {
     stage.open<NoticeLayer>(NoticeLayer::Pictures::afterwards);
     EXPECT_EQ(stage.text("text"), "first");
     EXPECT_EQ(tapRow(stage, *stage.all<NoticeBtnList>()[0], 1).text("text"), "second");
+    auto& text = stage.get<ScrollView>("text");
+    text.setContentSize({text.size.width, 2 * text.size.height});
+    text.scrollTo({0, 80});
+    tapRow(stage, *stage.all<NoticeBtnList>()[0], 1);
+    EXPECT_EQ(text.offset().y, 80) << "a tap on the title that is shown moves nothing";
 
     stage.tap("closeNode");
     for (int picture = 0; picture < 2; ++picture) {
@@ -258,4 +263,12 @@ TEST(Titles, ARefusedListLeavesThePlayerInTheProfile) {
     stage.tap("exname").settle();
     EXPECT_FALSE(stage.isOpen<TitleLayer>());
     EXPECT_TRUE(stage.isOpen<PlayerInfoLayer>());
+}
+
+TEST(Titles, ASecondTapWhileTheyAreAskedForOpensNoSecondScreen) {
+    TestStage stage{account().full()};
+    stage.open<PlayerInfoLayer>();
+    stage.fail(Req::MainEnterTitle, Fault::late(1));
+    stage.tap("exname").tap("exname").settle().tap("btnClose").settle();
+    EXPECT_FALSE(stage.isOpen<TitleLayer>());
 }

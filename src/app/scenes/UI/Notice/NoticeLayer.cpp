@@ -18,7 +18,9 @@ void NoticeLayer::initUI() {
     titles.select(0);
 }
 
+// The text that is shown already keeps the place to which it was scrolled.
 void NoticeLayer::showContent(const std::string& content, int index) {
+    if (std::exchange(shown_, index) == index) return;
     auto& view = ui_.get<ScrollView>("text");
     if (!contents_.contains(index)) {
         auto& label = view.content().add<RichLabel>(RichLabel::Params{{.font = FONTFAMILYNAME, .size = 30}, 720});

@@ -18,6 +18,7 @@ private:
 
     Pictures exNotice;
     std::map<int, Node*> contents_;  // of the notices that have been shown
+    int shown_ = -1;
     std::vector<std::string> pictures_;
     size_t picturesShown_ = 0;
 };

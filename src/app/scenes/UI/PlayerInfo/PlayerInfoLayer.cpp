@@ -111,10 +111,7 @@ void PlayerInfoLayer::addButtonRow() {
 
 void PlayerInfoLayer::menuCallback(Tag tag) {
     switch (tag) {
-    case TAGTITLE:
-        if (!ComFunc::checkOpen(Feature::union_)) return;
-        open<TitleLayer>(*this).onJump = [this] { deleteMe(); };
-        return;
+    case TAGTITLE: openTitles(); return;
     case TAGNOTICE: send(Req::KREQNotice); return;
     case TAGFEEDBACK: CommonRules::showDlg("feedback"); return;
     case TAGGUIDES: open<GuideLayer>(*this); return;
@@ -122,6 +119,12 @@ void PlayerInfoLayer::menuCallback(Tag tag) {
     case TAGLOGOUT: the<MyApp>().reLogon(); return;
     case TAGGIFT: open<GiftCodeLayer>(*this); return;
     }
+}
+
+void PlayerInfoLayer::openTitles() {
+    if (titles_ || !ComFunc::checkOpen(Feature::union_)) return;
+    titles_ = open<TitleLayer>(*this);
+    titles_->onJump = [this] { deleteMe(); };
 }
 
 void PlayerInfoLayer::cbRequest(Request, const Json&) {

@@ -3,6 +3,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 
 class ComHeroArmature;
+class TitleLayer;
 
 // The player's profile: who he is, and the way to his name, head, titles, the notices, the handbook and the settings.
 // Opened from the leader panel of the city or of the world map.
@@ -21,8 +22,10 @@ private:
     void addButtonRow();
     bool offers(Tag) const;
     void menuCallback(Tag);
+    void openTitles();
     void createHero();
 
     Context context_;
     ComHeroArmature* hero_ = nullptr;
+    Weak<TitleLayer> titles_;  // unseen, and so in nobody's way, until the server has listed them
 };
