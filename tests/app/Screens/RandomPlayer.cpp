@@ -79,6 +79,12 @@ Point RandomPlayer::within(Rect box) {
     return {dice_.real(box.left(), box.right()), dice_.real(box.bottom(), box.top())};
 }
 
+// What is as wide as a road may have something else at each place.
+Point RandomPlayer::pointOn(const Target& target) {
+    constexpr float wide = 500;
+    return target.box.size.width > wide ? within(target.box) : target.box.center();
+}
+
 std::optional<Point> RandomPlayer::guidedPoint() {
     const Node* ring = stage_.find("guidePointer/guideRing");
     return ring && ring->shown() ? std::optional(Stage::middleOf(*ring)) : std::nullopt;
@@ -98,7 +104,7 @@ void RandomPlayer::act() {
     std::vector<Target> lures;
     if (mood_.eager && dice_.chance(0.4))
         std::ranges::copy_if(targets, back_inserter(lures), [&](const Target& one) { return ground_.lures(one); });
-    if (!lures.empty()) return touch(dice_.pick(lures).box.center());
+    if (!lures.empty()) return touch(pointOn(dice_.pick(lures)));
 
     const Target& target = curiosity_.choose(targets, dice_);
     logInfo("he aims at " + target.node->parent()->name + "/" + target.node->name);
@@ -106,7 +112,7 @@ void RandomPlayer::act() {
         stage_.tap(target.box.center());
         return type();
     }
-    if (dynamic_cast<Control*>(target.node)) return touch(target.box.center());
+    if (dynamic_cast<Control*>(target.node)) return touch(pointOn(target));
     dice_.chance(0.5) ? swipe(within(target.box)) : touch(within(target.box));
 }
 
@@ -118,10 +124,17 @@ void RandomPlayer::touch(Point point) {
     switch (dice_.between(1, 10)) {
     case 1: return input.fingerCancelled();
     case 2: return swipe(point);
-    case 3: stage_.frame(dice_.real(0.1, 0.25)).frame(0.25).frame(dice_.real(0, 0.25)).release(); return;
+    case 3: return hold();
     case 4: stage_.release().tap(point); return;
     default: return input.fingerUp(point);
     }
+}
+
+// Some screens show only while a finger rests on what they explain.
+void RandomPlayer::hold() {
+    stage_.frame(dice_.real(0.1, 0.25)).frame(0.25).frame(dice_.real(0, 0.25));
+    ground_.look();
+    stage_.release();
 }
 
 void RandomPlayer::swipe(Point from) {

@@ -49,10 +49,12 @@ private:
     void setLine(double spoiltShare);
     bool inBattle();
     Point within(Rect);
+    Point pointOn(const Target&);
     std::optional<Point> guidedPoint();
     std::vector<Target> choices();
     void act();
     void touch(Point);
+    void hold();
     void swipe(Point from);
     void type();
     void idle();

@@ -1,11 +1,14 @@
 // The random player roams the whole game, from its launch on an empty device. A round's seed also says as whom.
 //     PLAYER_TAPS=200000 PLAYER_SEED=1 build/dev/app_tests --gtest_filter='Roaming.For*'
+// With PLAYER_DOOR=smithy he always goes back to that door of the city.
 
 #include <gmock/gmock.h>
 
+#include "app/Common/Prompts/JumpFunction.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Graduate.h"
 #include "app/Screens/Census.h"
+#include "app/Screens/Fortunes.h"
 #include "app/Screens/RandomPlayer.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -52,8 +55,8 @@ bool isVeteran(Role role) {
     return role != Role::newcomer && role != Role::climber;
 }
 
-// A door of the city, and what he rather presses behind it: the last steps of long roads. With more behind it, it has
-// more weight.
+// A door of the city, or a jump there, and what he rather presses behind it: the last steps of long roads. With more
+// behind it, it has more weight.
 struct Haunt {
     std::string_view door;
     int weight = 1;
@@ -63,14 +66,14 @@ struct Haunt {
 const std::vector<Haunt>& haunts() {
     static const std::vector<Haunt> all{
         {"btnFight", 3},
-        {"arena", 5, {"btn", "btnBuy", "rightBtnNode"}},
+        {"arena", 5, {"btn", "btnBuy", "btnRank", "rightBtnNode"}},
         {"heroBtn", 4, {"btnUp", "btnPos", "btnHurry", "btnAdd", "btnStrengthen", "comBtnNode", "rightBtnNode"}},
         {"templeBtn", 2, {"btnCompose", "crafting", "rightBtnNode"}},
         {"packBtn", 3, {"btnAction", "btnRight", "btnUse", "btnCompose"}},
-        {"smithy", 2, {"btnNode1", "btnNode2", "Node_3", "rightBtnNode"}},
+        {"smithy", 2, {"tab3", "btnNode1", "btnNode2", "Node_3", "rightBtnNode"}},
         {"tavern"},
         {"market"},
-        {"armoury"},
+        {"weapon_gacha"},
         {"awardBtn", 2, {"stamina_award", "btnGet", "btnMakeUp", "rightBtnNode"}},
         {"godWeaponBtn"},
         {"gemDigBtn"},
@@ -80,16 +83,16 @@ const std::vector<Haunt>& haunts() {
         {"guild", 4, {"btnApply", "btnReview", "btnFind", "btnAct"}},
         {"worldMap", 3, {"attackBtn", "togeherBtn", "sayFIghtBtn", "findBtn", "btnAct", "rightBtnNode"}},
         {"cityWall", 2, {"tab1", "tab2", "tab3", "btnNode", "addBloodBtn", "upAddNode", "rightBtnNode"}},
-        {"palace", 2, {"goToNode", "goToBtNode"}},
+        {"palace", 2, {"goToNode", "goToBtNode", "icon", "Btn2"}},
         {"killGeneral", 2, {"btnGet"}},
         {"timeComeBtn"},
         {"dailyTrials", 2},
-        {"expedition", 2, {"btnSend", "goToNode", "caravans", "btnHurry", "rightBtnNode"}},
+        {"expedition", 2, {"btnSend", "goToNode", "road", "btnHurry", "rightBtnNode"}},
         {"starBtn", 2},
         {"friendBtn", 2},
         {"chat"},
         {"rankings"},
-        {"worship", 1, {"btnWeek", "btnBox", "btnSure", "rightBtnNode"}},
+        {"worship", 1, {"btnWeek", "btnBox", "btnNode", "btnSure", "rightBtnNode"}},
         {"activityBtn", 4, {"ar_gacha", "smash_egg", "flash_sale", "btnBuy", "rightBtnNode"}},
         {"luckyWheel"},
         {"luckyGrid"},
@@ -97,6 +100,7 @@ const std::vector<Haunt>& haunts() {
         {"zhaoCaiBtn"},
         {"timeGachaBtn"},
         {"messageComeBtn", 1, {"btnCompose", "rightBtnNode"}},
+        {"card_craft2", 1, {"icon", "btnCompose"}},
         {"happyBtn"},
         {"backAwardBtn"},
         {"wuShengBtn"},
@@ -196,6 +200,9 @@ public:
         if (role_ == Role::climber && dice_.chance(0.2)) haunt_ = hauntNamed(dice_.chance(0.5) ? "palace" : "starBtn");
         if (role_ == Role::guildMaster && dice_.chance(0.6)) haunt_ = hauntNamed("guild");
         if (role_ == Role::lord && dice_.chance(0.6)) haunt_ = hauntNamed(dice_.chance(0.6) ? "worldMap" : "cityWall");
+        if (role_ == Role::newcomer) return;
+        if (const std::string door = fromEnvironment("PLAYER_DOOR"); !door.empty()) return seekFortune(door);
+        if (dice_.chance(0.2)) seekFortune(dice_.pick(fortunes()).door);
     }
 
     // For a whole visit he goes back to one door of the city, wherever its map has been dragged.
@@ -208,9 +215,8 @@ public:
         const City& city = *ComFunc::getCity();
         Control* door = haunt_->door == "chat" ? city.chatButton() : city.button(haunt_->door);
         if (!door) door = dynamic_cast<Control*>(stage_.find(haunt_->door));
-        const bool isBehindJumps = haunt_->door == "armoury";
-        if (!door || !(door->shown() || isBehindJumps)) return;
-        door->triggerTouch();
+        if (door && !door->shown()) return;
+        door ? door->triggerTouch() : ComFunc::jumpFunction(haunt_->door);
         stage_.frame(0.05).frame(0.25);
     }
 
@@ -272,6 +278,12 @@ public:
     }
 
 private:
+    void seekFortune(std::string_view door) {
+        haunt_ = hauntNamed(door);
+        const auto fortune = std::ranges::find(fortunes(), door, &Fortune::door);
+        if (fortune != fortunes().end()) fortune_ = &*fortune;
+    }
+
     bool isAtTheStart() {
         Scene* scene = &stage_.scene();
         return dynamic_cast<UpdateScene*>(scene) ||
@@ -311,13 +323,17 @@ private:
         for (const auto& [request, first] : allRoutes().handlers)
             stage_.server().serve(request, [this, request](Call& call) {
                 const std::string method{Requests::methodOf(request)};
+                const Fortune* fortune =
+                    call.world.accounts.byUid().contains(call.account.uid) ? fortune_.load() : nullptr;
                 try {
+                    if (fortune) fortune->befall(call);
                     for (auto [row, end] = allRoutes().handlers.equal_range(request); row != end; ++row)
                         row->second(call);
                 } catch (const Refusal& refusal) {
                     ++census_.refusals[method + " over " + classNamed(frontKind_) + ": " + refusal.message];
                     throw;
                 }
+                if (fortune) fortune_ = nullptr;
                 ++census_.requests[method];
                 if (request == Req::KREQLOGIN) begin(call);
             });
@@ -367,8 +383,9 @@ private:
     std::optional<TestAccount> character_;
     bool hasBegun_ = false;
     const Haunt* haunt_ = nullptr;
-    int64_t lingers_ = 0;                      // taps
-    std::atomic<const char*> frontKind_ = "";  // the server's thread tells of it
+    std::atomic<const Fortune*> fortune_ = nullptr;  // befalls him with his next request
+    int64_t lingers_ = 0;                            // taps
+    std::atomic<const char*> frontKind_ = "";        // the server's thread tells of it
     Weak<const Node> front_;
     FightState fightState_ = FightState::start;
     size_t fewestNodes_ = SIZE_MAX / 2;
