@@ -151,8 +151,8 @@ TEST(Companions, ASlidingFingerEndsTheBatchAndARefusalTakesThePreviewBack) {
 TEST(Companions, ATypedNameIsCleanedAndAnEmptyOneRefused) {
     TestStage stage{hostWith(0)};
     after({"btnRename", "btnSure"})(stage);
-    EXPECT_EQ(saved(stage).name, "");
-    if (stage.shows("netClose")) stage.tap("netClose");
+    EXPECT_TRUE(stage.toasted(getLanText("nameWrong")));
+    EXPECT_TRUE(stage.lastSent(Req::ChangeName).empty());
     stage.wait(3).tap("newName").type("梅 a&😀b+cdefg").tap("btnSure").settle();
     EXPECT_EQ(saved(stage).name, "梅a&b+cd");
     EXPECT_EQ(stage.text("companionName"), "梅a&b+cd");

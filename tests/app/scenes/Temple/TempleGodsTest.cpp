@@ -129,6 +129,18 @@ TEST(TempleGods, TheGuideOfTheTutorialsGodGoesOnWhenEachRequestIsRefusedOnce) {
     EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
 }
 
+TEST(TempleGods, TheGuideEndsWhereAnotherOfferingIsStillMissing) {
+    CityStage stage{account().room("3_2").with(sendTheFirstGod).with([](Account& player) {
+        player.state<Temple>().gods["1_god"].gitem[0].clear();
+    })};
+    stage.tap("templeBtn").settle().wait(0.3).tap("1_god/touch").wait(1);
+    for (const char* target : {"page/itemNode4/icon", "btnWear"}) {
+        ASSERT_EQ(NewbieDialog::getOpenStep(), "4_2_2") << target;
+        stage.tap(target).wait(4);
+    }
+    EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
+}
+
 TEST(TempleGods, APopupClosedBeforeItsReplyLeavesNothingStale) {
     TestStage stage{worshipper().stuff("9_gitem", 1)};
     for (const Request request : {Req::GodCallGod, Req::GodSetGodItem}) stage.fail(request, Fault::late(0.8));

@@ -11,6 +11,7 @@ void HaremNameChangeNode::initUI() {
     field.onEnded = [&field] { field.setText(setNameRule(field.text(), longestCompanionName)); };
     ui_.button("btnSure", {anniu(2), getLanText("T_sureEX")}, [this, &field] {
         field.endEditing();
+        if (field.text().empty()) return showToast(getLanText("nameWrong"));
         if (!isSending(Req::ChangeName))
             send(Req::ChangeName, {{"beauty_id", companionId_}, {"name", ComFunc::encodeURI(field.text())}});
     });
