@@ -87,7 +87,7 @@ const std::vector<Haunt>& haunts() {
         {"killGeneral", 2, {"btnGet"}},
         {"timeComeBtn"},
         {"dailyTrials", 2},
-        {"expedition", 2, {"btnSend", "goToNode", "road", "btnHurry", "rightBtnNode"}},
+        {"expedition", 4, {"btnSend", "goToNode", "road", "btnHurry", "rightBtnNode"}},
         {"starBtn", 2},
         {"friendBtn", 2},
         {"chat"},
@@ -202,7 +202,7 @@ public:
         if (role_ == Role::lord && dice_.chance(0.6)) haunt_ = hauntNamed(dice_.chance(0.6) ? "worldMap" : "cityWall");
         if (role_ == Role::newcomer) return;
         if (const std::string door = fromEnvironment("PLAYER_DOOR"); !door.empty()) return seekFortune(door);
-        if (dice_.chance(0.2)) seekFortune(dice_.pick(fortunes()).door);
+        if (dice_.chance(0.3)) seekFortune(dice_.pick(fortunes()).door);
     }
 
     // For a whole visit he goes back to one door of the city, wherever its map has been dragged.
