@@ -118,10 +118,10 @@ TEST_F(Dungeon, RoomsFollowOneAnotherAcrossFloors) {
 TEST_F(Dungeon, ALockSaysWhatOpensIt) {
     const std::tuple<Json, const char*, const char*> cases[] = {
         {{}, "1_1", ""},
-        {{{"1_10", 0}}, "2_1", "please clear stage1_10"},
+        {{{"1_10", 0}}, "2_1", "please clear stage 1_10"},
         {{{"1_10", 1}}, "2_1", ""},
-        {{{"2_1", 1}}, "2_2", "Lead role need achieve30 Lv "},
-        {{{"2_1", 2}}, "2_11", "stage2_1Need achieve 3 star"},
+        {{{"2_1", 1}}, "2_2", "Lead role need achieve 30 Lv "},
+        {{{"2_1", 2}}, "2_11", "stage 2_1 Need achieve 3 star"},
         {{{"2_1", 3}}, "2_11", ""},
         {{{"2_11", 3}}, "2_13", "Need 3 star for entire nightmare stage"},
         {{{"2_11", 3}, {"2_12", 3}}, "2_13", ""},
