@@ -93,10 +93,10 @@ void addReplies(Session& session) {
     replies.take(replies, Merge::userInfoEvent, [](const Json&) { the<MyApp>().UserInfo(); });
     replies.on(
         replies,
-        {Req::MainGetFirstChargeAward, Req::ViewRecords, Req::MailGetAllAward, Req::GuildOpenMonBox,
-         Req::GuildSendRedEnvelope, Req::GuildGetRedEnvelope, Req::SlgcollectResources, Req::SlgBuyResources},
+        {Req::MainGetFirstChargeAward, Req::ViewRecords, Req::MailGetAllAward, Req::GuildSendRedEnvelope,
+         Req::GuildGetRedEnvelope, Req::SlgcollectResources, Req::SlgBuyResources},
         [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"], AwardShowInstance::Force::list); });
-    replies.on(replies, {Req::MailGetAward},
+    replies.on(replies, {Req::MailGetAward, Req::GuildOpenMonBox},
                [](const Json& data) { AwardShowInstance::packShowWard(data["award_show"]); });
     replies.take(replies, Merge::levelUp, showUserLvUp);
     replies.take(replies, Merge::karmaChange, showKarmaChange);

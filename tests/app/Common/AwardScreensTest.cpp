@@ -52,6 +52,16 @@ TEST(AwardShow, WhatIsReceivedDecidesHowItIsShown) {
     }
 }
 
+TEST(AwardShow, AHeroFoundInABoxIsRevealed) {
+    for (const Request request :
+         {Req::PackOpenBox, Req::MailGetAward, Req::GuildOpenMonBox, Req::GodPalceDungeonClear}) {
+        TestStage stage;
+        stage.merge(R"({"award_show": [{"gold": 5}, {"19_card": 1}]})", request);
+        stage.wait(1);
+        EXPECT_TRUE(stage.isOpen<PrayGodShowLayer>()) << Requests::methodOf(request);
+    }
+}
+
 TEST(AwardShow, TheSequenceWaitsAtEachHeroAndKeepsTapsFromWhatLiesBeneath) {
     TestStage stage;
     stage.setTable("cardconfig", R"({

@@ -43,7 +43,7 @@ GodPlaceData::GodPlaceData() {
             progress_ = progress_.with("left", left);
     });
     replies.on(*this, {Req::GodPalceOpenBox}, [this](const Json& data) { boxAward_ = data["award_show"]; });
-    replies.on(*this, {Req::GodPalceDungeonClear}, [](const Json& data) { showAwardsAtOnce(data["award_show"]); });
+    replies.on(*this, {Req::GodPalceDungeonClear}, [](const Json& data) { showAwardsFittingly(data["award_show"]); });
     replies.take(*this, Merge::counters, [this](const Json& property) { stamina_ = property["s_stamina"].toInt(); });
     replies.onRedPoint(*this, "gweps", [this](const Json& on) { red_ = on.toBool(); });
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Language/Language.h"
 #include "app/PromisedAction.h"
 #include "app/Road.h"
@@ -170,6 +171,26 @@ TEST(LuckPages, WhatIsPaidOnABadLineIsPaidAndWonOnce) {
                             EXPECT_EQ(stage.savedCount(c.cost), c.left);
                             EXPECT_EQ(stage.savedAccount().deeds.today[c.event], 1);
                         }});
+    }
+}
+
+TEST(LuckPages, WhoeverLeavesEarlyStillSeesWhatHeHasWon) {
+    const std::tuple<const char*, const char*, Request> cases[]{
+        {"lucky_wheel", "btnOne", Req::ActiveRollLuckyWheel},
+        {"lucky_grid", "btnRoll", Req::Active_RollLuckyGrid},
+        {"smash_egg", "egg2", Req::ActiveSmashEgg},
+    };
+    for (const auto& [event, button, request] : cases) {
+        SCOPED_TRACE(event);
+        TestStage stage{player()};
+        reach(stage, event);
+        stage.fail(request, Fault::late(1));
+        stage.tap(button).wait(0.5);
+        EXPECT_FALSE(stage.shows("closeNode")) << "the prize isn't known yet";
+        stage.wait(0.7).tap("closeNode").frame();
+        EXPECT_FALSE(stage.isOpen<ActivityLayer>());
+        stage.wait(0.8);
+        EXPECT_TRUE(AwardShowInstance::LISTNOTDO());
     }
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Common/Awards/SelectAwardLayer.h"
 #include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Icons/ComStuffHead.h"
@@ -242,7 +243,10 @@ TEST(Bag, ThreeTokensOfOneQualificationBecomeAPrize) {
 
         putOn("47_card");
         stage.fail(event == TokenEvent::normal ? Req::CardCardCraft : Req::CardCardCraft2, Fault::refuse(5));
-        stage.tap("btnCompose").wait(4).tap("btnCompose").wait(1);
+        stage.tap("btnCompose").wait(4).tap("btnCompose");
+        EXPECT_FALSE(stage.shows("closeBtnNode")) << "the prize would go unseen";
+        stage.wait(1);
+        EXPECT_TRUE(stage.shows("closeBtnNode") && AwardShowInstance::LISTNOTDO());
         EXPECT_EQ(stage.savedCount("gold"), 0);
         EXPECT_EQ(ComFunc::getAwardData(the<ItemData>().getComMessageData()).size(), 1u);
     }

@@ -63,6 +63,7 @@ TEST(CameraDraw, EachMarkerFoundIsADrawAndAllPrizesShowOnTheWayBack) {
     report(seen(""));
     EXPECT_TRUE(stage.all<ARArmature>().empty());
     report(seen("5"));
+    EXPECT_TRUE(stage.lastSent(Req::ARGacha)["choice"].isNumber());
     EXPECT_EQ(stage.takeSent().size(), 2u);
     EXPECT_EQ(the<ActivityData>().gachaDataArr.size(), 2u);
 

@@ -47,6 +47,7 @@ void ActivityLayer::looked() {
 
 void ActivityLayer::cbRequest(Request request, const Json&) {
     const ActivityData& data = the<ActivityData>();
+    showWayOut();
     switch (request) {
     case Req::ActiveGetActiveInfo:
         if (data.getAllActivityInfo().empty()) return updateActivity();
@@ -60,7 +61,7 @@ void ActivityLayer::cbRequest(Request request, const Json&) {
     case Req::Active_RollLuckyGrid:
         return startRun(&ActivityPage::runRollAction, [this, won = data.rollLuckyAwardInfo] {
             updateActivity();
-            after(0.7, [won] { AwardShowInstance::showWard(won); });
+            the<Director>().running().content().after(0.7, [won] { AwardShowInstance::showWard(won); });
         });
     default: updateActivity();
     }
@@ -68,6 +69,7 @@ void ActivityLayer::cbRequest(Request request, const Json&) {
 }
 
 void ActivityLayer::cbRefused(Request request) {
+    showWayOut();
     const bool isLook = request == Req::ActiveHaveALook || request == Req::ActiveGetActiveInfo;
     if (!isLook) {
         if (page_) page_->requestRefused(request);
@@ -96,7 +98,15 @@ void ActivityLayer::tellOpener() {
 }
 
 bool ActivityLayer::ask(Request request, const Json& fields) {
-    return !isSending(request) && send(request, fields);
+    const bool asked = !isSending(request) && send(request, fields);
+    showWayOut();
+    return asked;
+}
+
+// Not while a draw is under way: its prize would go unseen.
+void ActivityLayer::showWayOut() {
+    ui_.show("closeNode", !isSending(Req::ActiveSmashEgg) && !isSending(Req::ActiveRollLuckyWheel) &&
+                              !isSending(Req::Active_RollLuckyGrid));
 }
 
 void ActivityLayer::requestToGetAward(const Claim& claim) {

@@ -22,6 +22,7 @@ private:
     void looked();
 
     bool ask(Request, const Json& fields = {});
+    void showWayOut();
     void requestToGetAward(const Claim&) override;
     void requestGrowthFund() override { ask(Req::ActiveBuyGrowthFund); }
     bool requestSmashEgg(int pos) override { return ask(Req::ActiveSmashEgg, {{"pos", pos}}); }

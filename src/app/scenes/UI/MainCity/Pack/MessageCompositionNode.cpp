@@ -110,6 +110,7 @@ void TokenComposer::compose() {
 void TokenComposer::setBusy(bool busy) {
     busy_ = busy;
     ui_.show("btnCompose", !busy);
+    onBusy(busy);
 }
 
 void TokenComposer::cbRequest(Request, const Json&) {
@@ -133,7 +134,7 @@ void TokenComposer::showPrize() {
 
 void MessageCompositionNode::initUI() {
     loadDialog("CSB/MainCity/Pack/MessageCompositionNode.csb", Outside::never);
-    ui_.put<TokenComposer>("body", event_);
+    ui_.put<TokenComposer>("body", event_).onBusy = [this](bool busy) { ui_.show("closeBtnNode", !busy); };
     showDownTime();
     every(1, [this] { showDownTime(); });
 }

@@ -11,6 +11,8 @@ class TokenComposer final : public UiNode, public RequestTarget {
 public:
     explicit TokenComposer(TokenEvent event) : UiNode("CSB/MainCity/Pack/TokenComposer.csb"), event_(event) {}
 
+    Callback<bool> onBusy;  // from the composing until its prize is shown or it is refused
+
 private:
     void initUI() override;
     void updateUI();

@@ -61,7 +61,7 @@ void ARIScene::seen(const Host::Marker& marker) {
     const std::string number = std::to_string(Json(*marker.name).toInt());
     if (!the<ActivityData>().getARGachaAward(number).exists()) return;
     if (!box_) {
-        send(Req::ARGacha, {{"choice", number}});
+        send(Req::ARGacha, {{"choice", Json(number).toInt()}});
         box_ = content().add<ARArmature>(number);
         box_->z = 3;
     }
