@@ -121,6 +121,19 @@ TEST_F(ServerNightStrike, EveryChestIsPaidOnce) {
     EXPECT_EQ(world.accounts.byUid().at(cai).countOf("coin"), 1000 - 200);
 }
 
+TEST_F(ServerNightStrike, ABattleThatNobodyEndsWasInVain) {
+    send(ann);
+    attack(bo, ann);
+    now += Calendar::hour;
+    EXPECT_EQ(as(bo, Req::PvpGetPvpInfo)["property"]["red_point"]["night_strike_msg"].toBool(), false);
+    EXPECT_EQ(arrived(ann), 5);
+    for (const std::string& uid : {ann, bo}) {
+        const Json event = as(uid, Req::ViewRecords)["strike_records"]["records"].items().back();
+        EXPECT_EQ(event["att_uid"], bo);
+        EXPECT_EQ(event["ret"], 0);
+    }
+}
+
 TEST_F(ServerNightStrike, ACaravanSentWhileAwardsAreDoubledCarriesTen) {
     while (Events::factorOf(Call{world, now, {}, world.accounts.byUid().at(ann)}, "night_strike") == 1)
         now += Calendar::day;

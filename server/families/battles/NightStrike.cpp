@@ -87,7 +87,7 @@ void note(Call& call, const std::string& uid, const NightStrike::Event& event) {
     NightStrike& theirs = call.player(uid).state<NightStrike>();
     theirs.events.insert(theirs.events.begin(), event);
     theirs.events.resize(std::min(theirs.events.size(), eventsKept));
-    theirs.hasNews |= uid != call.account.uid || event.att_uid.empty();
+    theirs.hasNews |= uid != event.att_uid;
 }
 
 void attackEnds(Call& call, Escort& caravan, const std::string& robber, bool won) {
@@ -180,7 +180,11 @@ void fallDue(Call& call) {
             raid(call, caravan, first);
         }
         const bool isPaid = isPaidAt(caravan) <= call.now;
-        if (isPaid) arrive(call, caravan);
+        if (isPaid) {
+            while (!caravan.battles.empty())  // left for another one, without a word
+                attackEnds(call, caravan, std::string(caravan.battles.begin()->first), false);
+            arrive(call, caravan);
+        }
         at = isPaid ? caravans.erase(at) : std::next(at);
     }
 }
