@@ -37,7 +37,8 @@ std::string Call::name(std::string_view field, size_t most) const {
     const std::string name = fields[field].toText();
     const size_t length = Utf8::length(name);
     require(length > 0 && length <= most, "A name has 1 to " + std::to_string(most) + " characters.");
-    require(name.find(' ') == std::string::npos, "A name has no spaces.");
+    // An announcement would show a name only up to its first bar.
+    require(name.find_first_of(" |") == std::string::npos, "A name has no spaces or bars.");
     return typed(field, most);
 }
 

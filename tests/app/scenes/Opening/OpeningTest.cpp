@@ -116,6 +116,8 @@ TEST(Opening, ABlankOrTakenNameLeavesTheChoiceOpen) {
     EXPECT_TRUE(stage.click("sureBtnNode").toasted(getLanText("nameWrong")));
     EXPECT_THAT(stage.requests(), IsEmpty());
 
+    typeName(stage, "Cao|Cao");
+    EXPECT_TRUE(stage.click("sureBtnNode").toasted("A name has no spaces or bars."));
     typeName(stage, "Taken");
     EXPECT_TRUE(stage.click("sureBtnNode").toasted("That name is taken."));
     EXPECT_EQ(stage.text("nameTextField"), "Taken");
