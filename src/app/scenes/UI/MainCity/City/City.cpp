@@ -140,7 +140,8 @@ void City::onExit() {
 }
 
 void City::willopen() {
-    if (std::exchange(date, user().next_guide_step_) == date) return;
+    const int step = user().next_guide_step_;
+    if (std::exchange(date, step) == step) return;
     if (willopenBtn) willopenBtn->remove();
     const Json help = the<DICT>().serverguidHelpConfig[std::to_string(date)];
     if (!help.exists()) return;

@@ -50,7 +50,8 @@ void SLGMarshalCellCellNode::showButton() {
 
 void SLGMarshalCellCellNode::myUpdate() {
     ui_.text("phase", MusterActions::phaseText(muster_));
-    if (std::exchange(act_, MusterActions::actOf(muster_)) != act_) showButton();
+    const auto act = MusterActions::actOf(muster_);
+    if (std::exchange(act_, act) != act) showButton();
     if (!MusterActions::isOver(muster_)) return;
     the<SLGData>().refresh.setReqNum(-1);
     onStale();
