@@ -9,6 +9,7 @@
 #include "app/scenes/UI/MainCity/Buy/BuyStaminaLayer.h"
 #include "app/scenes/UI/MainCity/Buy/BuyTicketLayer.h"
 #include "app/scenes/UI/MainCity/Shop/ShopItemInfo.h"
+#include "rules/Calendar.h"
 #include "rules/trade/GoldYield.h"
 #include "server/Account.h"
 
@@ -88,6 +89,16 @@ TEST(BuyTicket, SellsNoneBeyondALoweredLimit) {
     stage.tap("btnBuy").settle();
     EXPECT_TRUE(stage.toasted(getLanText("PackBatchUseTip2")));
     EXPECT_FALSE(stage.lastSent(Req::BuyBuyTicket).exists());
+}
+
+TEST(BuyTicket, SellsAgainWhenMidnightFindsItOpen) {
+    TestStage stage{account().with([](Account& player) { player.today["buy_ticket_times"] = 99; })};
+    stage.open<BuyTicketLayer>();
+    stage.clock().played += double(Calendar::day);
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.1);
+    EXPECT_EQ(stage.text("numNode/num"), "1");
 }
 
 TEST(BuyTicket, IsPaidForOnce) {

@@ -3,6 +3,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Prompts/Shortfalls.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Items/ItemModule.h"
@@ -72,6 +73,7 @@ void BuyStaminaLayer::initUI() {
     ui_.button("btnBuy", {anniu(5), getLanText("buyText")}, [this] { askHowMany(); });
     showTime();
     every(0.2, [this] { showTime(); });
+    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
 }
 
 std::string BuyStaminaLayer::description() const {

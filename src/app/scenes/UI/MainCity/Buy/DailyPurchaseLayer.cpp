@@ -2,12 +2,14 @@
 
 #include "app/Common/Labels/NumAddNodeEasy.h"
 #include "app/Common/Prompts/Shortfalls.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Purchases.h"
 
 void DailyPurchaseLayer::addPicker(std::string_view holder) {
     picker_ = &ui_.put<NumAddNodeEasy>(holder, [this](int64_t count) { propose(count); });
+    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
 }
 
 Quote DailyPurchaseLayer::quote() const {
