@@ -104,6 +104,18 @@ TEST(TopUpPrompt, ShowsTheFirstGiftsOrTheNextPack) {
     EXPECT_THAT(offered(), ElementsAre(getLanText("NoCoinVipLayerTips4", 4), "gold", "ticket"));
 }
 
+TEST(TopUpPrompt, PromisesWhatTheFirstTopUpBrings) {
+    TestStage stage{account()};
+    stage.open<NoCoinVipLayer>();
+    Amounts promised, given;
+    for (const ComStuffHead* icon : stage.all<ComStuffHead>()) promised[icon->stuffInfo().myId_] = icon->num();
+    stage.server().withWorld([&](World& world) {
+        for (const Json& entry : world.content.own("first_charge").items())
+            for (const auto& [id, count] : entry["award"].members()) given[id] += count.toInt();
+    });
+    EXPECT_EQ(promised, given);
+}
+
 TEST(PaidAction, AsksAndTestsInItsOrder) {
     using First = PaidAction::First;
     struct Case {

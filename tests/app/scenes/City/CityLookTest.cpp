@@ -21,8 +21,8 @@ void lookAt(CityStage& stage, const std::string& name) {
 }
 
 auto showFirstTopUp = [](TestStage& stage) {
-    stage.merge(R"({"first_charge_award": [{"award": {"19_card": 1}, "flash": 1}, {"award": {"coin": 300}, "flash": 1},
-                                           {"award": {"24_item": 10}}, {"award": {"gold": 100000}}]})",
+    stage.merge(R"({"first_charge_award": [{"award": {"19_card_patch": 80}, "flash": 1}, {"award": {"23_item": 50}},
+                                           {"award": {"statima": 100}}, {"award": {"gold": 100000}}]})",
                 Req::MainGetFirstChargeAwardInfo);
     open<ChargeFristLayer>(stage.scene(), WeakCallback<>{});
 };

@@ -370,7 +370,7 @@ TEST(FirstTopUp, IsClaimedOnceAndItsButtonGoes) {
                               {[](TestStage& stage) { stage.tap("fristChargeBtn"); }},
                               {[](TestStage& stage) { stage.tap("haveBtn"); }}},
                     .arrived = [](TestStage& stage) {
-                        EXPECT_EQ(stage.savedCount("coin"), 300);
+                        EXPECT_EQ(stage.savedCount("19_card_patch"), 80);
                         EXPECT_FALSE(stage.isOpen<ChargeFristLayer>() || stage.shows("fristChargeBtn"));
                     }});
 }
