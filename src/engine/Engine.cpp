@@ -63,7 +63,7 @@ Result<int> Engine::run() {
 Status Engine::draw() {
     if (Status opened = the<Window>().open(); !opened) return opened;
     if (!theIfAny<Renderer>()) services_.add<Renderer>();
-    the<Renderer>().drawFrame(the<Director>().running(), the<Director>().visibleSize(), the<Window>().pixels());
+    the<Renderer>().drawFrame(the<Director>().running(), the<Window>().visible(), the<Window>().pixels());
     return Done{};
 }
 
@@ -71,7 +71,7 @@ Result<Image> Engine::shot() {
     if (const Status drawn = draw(); !drawn) return Failure{drawn.error()};
     Renderer& renderer = the<Renderer>();
     if (renderer.leftSomeOut())
-        renderer.drawFrame(the<Director>().running(), the<Director>().visibleSize(), the<Window>().pixels(),
+        renderer.drawFrame(the<Director>().running(), the<Window>().visible(), the<Window>().pixels(),
                            Renderer::Latecomers::waitedFor);
     return renderer.readFrame();
 }

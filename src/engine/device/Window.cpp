@@ -24,6 +24,9 @@ namespace {
 
 constexpr int smallestWidth = 320, smallestHeight = 180;
 
+// Screens keep all they need within a window twice as wide as high. Phones are flatter still, and would cut it off.
+constexpr float leastHeight = designSize.width / 2;
+
 Failure sdlFailure(const std::string& what) {
     return {what + ": " + SDL_GetError()};
 }
@@ -51,8 +54,8 @@ SDL_Sensor* openAccelerometer() {
 
 // From shares of the window, counted from its top left.
 Point toWorld(float x, float y) {
-    const Size visible = the<Director>().visibleSize();
-    return {x * visible.width, (1 - y) * visible.height};
+    const Rect visible = the<Window>().visible();
+    return visible.origin + Point{x * visible.size.width, (1 - y) * visible.size.height};
 }
 
 std::optional<Key> editingKey(SDL_Keycode code) {
@@ -135,7 +138,14 @@ Status Window::open() {
 
 void Window::fit(Size pixels) {
     pixels_ = pixels;
-    the<Director>().setVisibleSize({designSize.width, designSize.width * pixels.height / pixels.width});
+    const float height = designSize.width * pixels.height / pixels.width;
+    the<Director>().setVisibleSize({designSize.width, std::max(height, leastHeight)});
+}
+
+Rect Window::visible() const {
+    const Size size = the<Director>().visibleSize();
+    const float margins = std::max(0.f, size.height * pixels_.width / pixels_.height - size.width);
+    return size.height > leastHeight ? Rect{{}, size} : Rect{{-margins / 2, 0}, {size.width + margins, size.height}};
 }
 
 void Window::present() {
@@ -146,8 +156,9 @@ void Window::startTextInput(Rect field) {
     takesText_ = true;
     if (!native_) return;
     const Size size = native_->size();
-    const float scale = size.width / designSize.width;
-    const Rect box = Affine{.a = scale, .d = -scale, .ty = size.height}(field);
+    const Rect seen = visible();
+    const float scale = size.width / seen.size.width;
+    const Rect box = Affine{.a = scale, .d = -scale, .tx = -seen.left() * scale, .ty = size.height}(field);
     const SDL_Rect clear{int(box.origin.x), int(box.origin.y), int(box.size.width), int(box.size.height)};
     SDL_SetTextInputRect(&clear);
     SDL_StartTextInput();

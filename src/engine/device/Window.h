@@ -24,6 +24,8 @@ public:
 
     Status open();  // harmless when it is open
     Size pixels() const { return pixels_; }
+    // What it shows of the world: the director's visible size, and in a very flat window a margin on either side.
+    Rect visible() const;
     void pollEvents();
     void present();
 

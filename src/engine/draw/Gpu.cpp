@@ -7,7 +7,7 @@ namespace {
 enum Attribute : GLuint { posAttribute, shareAttribute, colorAttribute };
 
 constexpr const char* vertexShader = R"(
-    uniform vec2 scale;
+    uniform vec2 origin, scale;
     attribute vec2 pos, share;
     attribute vec4 color;
     varying vec2 at;
@@ -17,7 +17,7 @@ constexpr const char* vertexShader = R"(
     varying vec4 shown;
     #endif
     void main() {
-        gl_Position = vec4(pos * scale - 1.0, 0.0, 1.0);
+        gl_Position = vec4((pos - origin) * scale - 1.0, 0.0, 1.0);
         at = share;
         tint = color;
         #ifdef FADES
@@ -119,12 +119,12 @@ Gpu::~Gpu() {
     glDeleteBuffers(GLsizei(buffers_.size()), buffers_.data());
 }
 
-void Gpu::beginFrame(Size visible, Size pixels) {
+void Gpu::beginFrame(const Rect& visible, Size pixels) {
     visible_ = visible;
     pixels_ = pixels;
     quads_ = 0;
     batches_.clear();
-    settings_ = {.scissor = {{}, visible}};
+    settings_ = {.scissor = visible};
     settingsChanged_ = true;
     drawCalls_ = quadsDrawn_ = 0;
     stencilCleared_ = false;
@@ -166,10 +166,12 @@ void Gpu::useProgram(const Batch& batch) {
     if (!program.id) {
         const GLuint id = makeProgram(batch.look, fading);
         const auto uniform = [id](const char* name) { return glGetUniformLocation(id, name); };
-        program = {id, uniform("scale"), uniform("threshold"), uniform("fadeStart"), uniform("fadeSlope")};
+        program = {id, uniform("origin"), uniform("scale"), uniform("threshold"), uniform("fadeStart"),
+                   uniform("fadeSlope")};
     }
     glUseProgram(program.id);
-    glUniform2f(program.scale, 2 / visible_.width, 2 / visible_.height);
+    glUniform2f(program.origin, visible_.origin.x, visible_.origin.y);
+    glUniform2f(program.scale, 2 / visible_.size.width, 2 / visible_.size.height);
     glUniform1f(program.threshold, batch.settings.maskThreshold);
     if (fading) {
         glUniform4fv(program.fadeStart, 1, fades.start.data());
@@ -178,10 +180,13 @@ void Gpu::useProgram(const Batch& batch) {
 }
 
 void Gpu::useScissor(const Rect& world) {
-    const auto pixel = [this](float points) { return GLint(std::lround(points * pixels_.width / visible_.width)); };
-    const GLint left = pixel(world.left()), bottom = pixel(world.bottom());
-    setEnabled(GL_SCISSOR_TEST, world != Rect{{}, visible_});
-    glScissor(left, bottom, pixel(world.right()) - left, pixel(world.top()) - bottom);
+    const auto pixel = [this](float points) {
+        return GLint(std::lround(points * pixels_.width / visible_.size.width));
+    };
+    const Point start = world.origin - visible_.origin;
+    const GLint left = pixel(start.x), bottom = pixel(start.y);
+    setEnabled(GL_SCISSOR_TEST, world != visible_);
+    glScissor(left, bottom, pixel(start.x + world.size.width) - left, pixel(start.y + world.size.height) - bottom);
 }
 
 void Gpu::useStencil(StencilUse use, int level) {

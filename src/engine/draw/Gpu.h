@@ -33,7 +33,7 @@ public:
     Gpu(const Gpu&) = delete;
     ~Gpu();
 
-    void beginFrame(Size visible, Size pixels);
+    void beginFrame(const Rect& visible, Size pixels);
     // Room for four vertices, in order round the quad.
     Vertex* addQuad(unsigned texture, Look look, Fit fit) {
         if (settingsChanged_ || texture != batches_.back().texture || look != batches_.back().look ||
@@ -59,7 +59,7 @@ public:
     void deleteTexture(unsigned texture);
     int longestTextureSide() const { return longestTextureSide_; }
 
-    Size visible() const { return visible_; }     // in points
+    const Rect& visible() const { return visible_; }  // in world space
     int drawCalls() const { return drawCalls_; }  // since the frame began
     int quadsDrawn() const { return quadsDrawn_; }
 
@@ -68,7 +68,7 @@ private:
 
     struct Program {
         unsigned id = 0;
-        int scale = -1, threshold = -1, fadeStart = -1, fadeSlope = -1;  // where its uniforms are
+        int origin = -1, scale = -1, threshold = -1, fadeStart = -1, fadeSlope = -1;  // where its uniforms are
     };
     struct Settings {
         Rect scissor;
@@ -96,7 +96,8 @@ private:
     std::vector<Batch> batches_;
     Settings settings_;
     bool settingsChanged_ = true;  // since the last batch was opened, or there is none
-    Size visible_, pixels_;
+    Rect visible_;
+    Size pixels_;
     bool stencilCleared_ = false;
     int longestTextureSide_ = 0;
     int drawCalls_ = 0, quadsDrawn_ = 0;

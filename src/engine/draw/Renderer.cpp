@@ -53,9 +53,10 @@ Paint passedOn(const Node& node, const Paint& paint) {
 }
 
 // Within those of the lists around it, unless it fades to the same side. Nothing fades towards the screen's edges.
-Gpu::Fades fadesOf(const ScrolledContent& content, const Affine& toWorld, Gpu::Fades fades, Size screen) {
+Gpu::Fades fadesOf(const ScrolledContent& content, const Affine& toWorld, Gpu::Fades fades, const Rect& visible) {
     if (toWorld.b != 0 || toWorld.c != 0) return fades;
     const Rect window = toWorld(content.window), clear = toWorld(content.clearPart());
+    const float screenWidth = visible.left() + visible.right();  // without the margins on both sides
     const auto fade = [&fades](size_t side, float edge, float clearFrom, bool insideScreen) {
         // Where nothing fades, a scaled list's two edges may still differ by a rounding.
         if (std::abs(clearFrom - edge) < 0.5f || !insideScreen) return;
@@ -64,8 +65,8 @@ Gpu::Fades fadesOf(const ScrolledContent& content, const Affine& toWorld, Gpu::F
     };
     fade(0, window.left(), clear.left(), window.left() > 0);
     fade(1, window.bottom(), clear.bottom(), window.bottom() > 0);
-    fade(2, window.right(), clear.right(), window.right() < screen.width);
-    fade(3, window.top(), clear.top(), window.top() < screen.height);
+    fade(2, window.right(), clear.right(), window.right() < screenWidth);
+    fade(3, window.top(), clear.top(), window.top() < visible.top());
     return fades;
 }
 
@@ -84,11 +85,11 @@ Renderer::Renderer()
 
 Renderer::~Renderer() = default;
 
-void Renderer::drawFrame(Node& root, Size visible, Size pixels, Latecomers latecomers) {
+void Renderer::drawFrame(Node& root, const Rect& visible, Size pixels, Latecomers latecomers) {
     latecomers_ = latecomers;
     leftSomeOut_ = false;
-    pixelsPerPoint_ = pixels.width / visible.width;
-    view_ = {{}, visible};
+    pixelsPerPoint_ = pixels.width / visible.size.width;
+    view_ = visible;
     stencilLevel_ = 0;
     masking_ = false;
     gpu_->beginFrame(visible, pixels);

@@ -47,8 +47,8 @@ public:
     // A picture that isn't decoded yet, or that would make the frame late, either comes some frames later or is waited
     // for.
     enum class Latecomers : uint8_t { leftOut, waitedFor };
-    // One frame of `visible` points on a surface of `pixels`.
-    void drawFrame(Node& root, Size visible, Size pixels, Latecomers = Latecomers::leftOut);
+    // One frame: the part `visible` of the world, on a surface of `pixels`.
+    void drawFrame(Node& root, const Rect& visible, Size pixels, Latecomers = Latecomers::leftOut);
     bool leftSomeOut() const { return leftSomeOut_; }  // of the last frame
     Image readFrame() const;
     // The next frame also does what would make a later one late: it compiles the shaders and grows the atlas.

@@ -16,9 +16,11 @@ namespace {
 
 constexpr double deafAtEntry = 0.5;  // seconds
 
-Sprite& addBar(Scene& scene, Point anchor) {
+// The picture's lower edge lies at the content.
+Sprite& addBar(Scene& scene, float rotation) {
     auto& bar = scene.add<Sprite>("IMGUI/BG/bg_line.jpg");
-    bar.anchor = anchor;
+    bar.anchor = {0.5, 0};
+    bar.rotation = rotation;
     bar.z = ZorderNetDlg;
     return bar;
 }
@@ -33,12 +35,14 @@ Node& addBlocker(BaseScene& scene) {
 
 // The frame is built here and not in `init`, which so belongs to the subclass alone.
 BaseScene::BaseScene()
-    : lowerBar_(&addBar(*this, {0, 1})),
-      upperBar_(&addBar(*this, {0, 0})),
+    : lowerBar_(&addBar(*this, 180)),
+      upperBar_(&addBar(*this, 0)),
       touchLayer_(&addBlocker(*this)),
       touchLayer1_(&addBlocker(*this)),
       marquee_(&addHomeChild(make<RollingNode>(), Over::marquee)) {
-    lowerBar_->flipY = true;
+    // Those at the sides show in a very flat window only.
+    addBar(*this, -90).pos = {0, designSize.height / 2};
+    addBar(*this, 90).pos = {designSize.width, designSize.height / 2};
     // On a node that no subclass stops.
     upperBar_->after(deafAtEntry, [this] { hearsBackKey_ = true; });
 }
@@ -50,8 +54,8 @@ BaseScene* BaseScene::current() {
 void BaseScene::fit(Size visibleSize) {
     Scene::fit(visibleSize);
     const float margin = content().pos.y;
-    lowerBar_->pos.y = margin;
-    upperBar_->pos.y = margin + designSize.height;
+    lowerBar_->pos = {designSize.width / 2, margin};
+    upperBar_->pos = {designSize.width / 2, margin + designSize.height};
     lowerBar_->visible = upperBar_->visible = margin > 0 && !fillsWindow;
     if (loadLayer_) loadLayer_->fit();
 }
