@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Road.h"
@@ -132,7 +133,12 @@ TEST(Smithy, APhoenixPillThatIsMissingCostsDiamonds) {
     TestStage stage{account().lv(30).coin(100).given("41_card").with(
         [](Account& account) { account.state<Army>().heroes["41_card"].stage = 2; })};
     const SmithyEqList& smithy = openOn(stage, {"tabs/tab4", "rebornTabs/tab2"});
-    stage.tap(*stage.all<ComHeroHead>().at(0)).settle().wait(0.2).tap("btnSure").settle();
+    stage.tap(*stage.all<ComHeroHead>().at(0)).settle().wait(0.2);
+    stage.fail(Req::CardCardInit, Fault::late(1));
+    stage.tap("btnSure").wait(0.5);
+    EXPECT_FALSE(stage.shows("btnClose")) << "what comes back would go unseen";
+    stage.wait(1).settle();
+    EXPECT_TRUE(AwardShowInstance::LISTNOTDO());
     EXPECT_EQ(stage.savedCount("coin"), 0);
     EXPECT_TRUE(smithy.listed().empty());
 }
