@@ -108,6 +108,15 @@ TEST(LeaderEquipment, AdvisesOnThePiecesInTheBag) {
     }
 }
 
+TEST(LeaderEquipment, ANewLevelAllowsWhatHasWaitedInTheBag) {
+    LeaderStage stage{29};
+    own(stage, {{"hat", piece("hat", 1)}}, {""});
+    EXPECT_FALSE(the<LeaderData>().getRedTip());
+    stage.property({{"lv", 30}});
+    EXPECT_TRUE(the<LeaderData>().getRedTip());
+    EXPECT_THAT(the<LeaderData>().getWillEqArray({1}), SizeIs(1));
+}
+
 TEST(LeaderEquipment, ChoosesAndSortsWhatToWear) {
     LeaderStage stage{44};
     LeaderData& store = the<LeaderData>();

@@ -47,6 +47,9 @@ void moveDeletedPieces(Json& data) {
 
 LeaderData::LeaderData() {
     the<Replies>().take(*this, Merge::leader, [this](const Json& block) { setLeaderInfo(block); });
+    the<Replies>().take(*this, Merge::userInfoEvent, [this](const Json&) {
+        if (leaderInfo.advisedLv_ != user().lv_) adviseAnew();
+    });
     the<Replies>().on(*this, {Req::LeaderSellLWeapons, Req::LeaderChooseSecondAttr}, moveDeletedPieces);
 }
 
@@ -63,7 +66,18 @@ void LeaderData::setShaperLeaderInfo() {
 
 void LeaderData::setLeaderInfo(const Json& block) {
     if (!block.exists()) return;
-    redTip = std::ranges::any_of(leaderInfo.update(block).leadereqlist_, [](const auto& entry) {
+    leaderInfo.update(block);
+    lightRedTip();
+}
+
+// A new level allows what has waited in the bag.
+void LeaderData::adviseAnew() {
+    leaderInfo.setComparisonWithWear();
+    lightRedTip();
+}
+
+void LeaderData::lightRedTip() {
+    redTip = std::ranges::any_of(leaderInfo.leadereqlist_, [](const auto& entry) {
         return entry.second.nowearstate_ == LWeaponModule::Advice::wear;
     });
 }

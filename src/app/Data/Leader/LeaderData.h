@@ -32,6 +32,8 @@ public:
     static int64_t getBestTeamCardPower(size_t heroes);
 
 private:
+    void adviseAnew();
+    void lightRedTip();
     void setSuitCommName();
     bool anyDecoration(bool (*test)(const DecorationModule&), std::optional<int> position = {}) const;
 

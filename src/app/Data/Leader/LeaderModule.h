@@ -26,7 +26,8 @@ struct LeaderModule {
     std::vector<LWeaponModule> getEqTeamWithOutDeck() const;    // the bag, the best first
     // The deck with that piece worn; none when there is no place for it.
     std::optional<Deck> AddEqTeam(std::string_view uniqueId) const;
-    Stats getTypeAdd() const;  // what the worn pieces and their suits give
+    Stats getTypeAdd() const;      // what the worn pieces and their suits give
+    void setComparisonWithWear();  // the advice on each piece in the bag, by the player's level
 
     std::string leader_id_;  // the player's own, whatever the form
     std::string name_;
@@ -38,6 +39,7 @@ struct LeaderModule {
     std::map<int, DecorationModule> decorations_;  // by position
     Catalogue<LWeaponModule> leadereqlist_;        // by unique id
     Deck lweapondeck_;
+    int advisedLv_ = 0;  // the player's level for which the advice on the pieces holds
 
 private:
     void takeRow(std::string_view id);
@@ -48,5 +50,4 @@ private:
     void setEqPower();
     void setWearSign();
     void setEqComShow();
-    void setComparisonWithWear();
 };

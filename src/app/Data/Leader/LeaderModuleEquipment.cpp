@@ -140,7 +140,7 @@ void LeaderModule::setEqComShow() {
 }
 
 void LeaderModule::setComparisonWithWear() {
-    const int level = the<UserData>().getUserInfo().lv_;
+    const int level = advisedLv_ = the<UserData>().getUserInfo().lv_;
     const int washLevel = int(the<DICT>().serverMainCfg["xilian_kaiqi"].toInt(40));
     for (auto& [uniqueId, piece] : leadereqlist_)
         piece.nowearstate_ =
