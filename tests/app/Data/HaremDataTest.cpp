@@ -104,7 +104,8 @@ TEST_F(CompanionStore, TheUnlockHintShowsUntilThisPlayerHasLooked) {
     EXPECT_FALSE(hintsWith(19, 500));
     store.setLookBeautiy(mei());  // too early to count
     EXPECT_FALSE(hintsWith(20, 499));
-    EXPECT_TRUE(hintsWith(20, 500));
+    stage.merge(R"({"property": {"lv": 20, "gold": 500}})");
+    EXPECT_TRUE(store.getFindBeautiy());
 
     store.setLookBeautiy(mei());
     EXPECT_FALSE(store.getFindBeautiy("1_beauty"));

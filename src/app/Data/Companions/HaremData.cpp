@@ -32,6 +32,8 @@ HaremData::HaremData() {
         addHaremWithTab(block["beauty"]);
         addHaremItemWithTab(block["delicacy"]);
     });
+    // A higher level or more gold may bring one within reach.
+    the<Replies>().take(*this, Merge::userInfoEvent, [this](const Json&) { setFindBeautiy(); });
     the<Replies>().onRedPoint(*this, "beauty", [this](const Json& on) { setAllRedTip(on.toBool()); });
 }
 
