@@ -41,19 +41,19 @@ int64_t shownLevelOf(const Account& player, const Content& content) {
     return std::clamp<int64_t>(1 + beyond / 6, 1, int64_t(minerLevels(content).size()));
 }
 
-Json figureOf(const Account& player, const Content& content) {
-    const Json head = People::lookOf(player, content);
+Json figureOf(Call& call, const Account& player) {
+    const Json head = People::headOf(call, player);
     return head.with({{"username", head["name"]},
                       {"lw_weapon", {{"lgw_id", head["wid"]}}},
-                      {"miner_lv", shownLevelOf(player, content)}});
+                      {"miner_lv", shownLevelOf(player, call.content())}});
 }
 
 void enter(Call& call) {
     const Json rules = call.own("gems");
-    std::vector<Json> figures{figureOf(call.account, call.content())};
+    std::vector<Json> figures{figureOf(call, call.account)};
     for (const Account* other : People::someOthers(call, size_t(rules.need("visitors").needInt()),
                                                    int(rules.need("visitors_from_lv").needInt())))
-        figures.push_back(figureOf(*other, call.content()));
+        figures.push_back(figureOf(call, *other));
     call.reply("player", Json::array(figures));
     tellMine(call);
 }

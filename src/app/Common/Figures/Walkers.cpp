@@ -12,6 +12,18 @@ constexpr double fadeSeconds = 0.3;
 
 }  // namespace
 
+void fadeCovered(const std::vector<NamePlates>& nearestFirst, double seconds) {
+    std::vector<Point> shown;
+    for (const auto& [plates, feet] : nearestFirst) {
+        const bool covered = std::ranges::any_of(shown, [feet](Point other) {
+            return std::abs(feet.x - other.x) < platesSize.width && std::abs(feet.y - other.y) < platesSize.height;
+        });
+        if (!covered) shown.push_back(feet);
+        const double step = 255 * seconds / fadeSeconds;
+        plates->opacity = uint8_t(std::clamp(plates->opacity + (covered ? -step : step), 0.0, 255.0));
+    }
+}
+
 void Walkers::show(std::vector<Walker> walkers) {
     removeChildren();
     figures_.clear();
@@ -53,18 +65,11 @@ void Walkers::addFigures() {
     setAnimating(true);
 }
 
-// In a crowd, plates that a nearer one would cover fade away until there is room for them.
 void Walkers::animate(double seconds) {
-    std::vector<Point> shown;
-    for (const auto& [body, plates, isMe] : figures_) {
-        if (!body->visible) continue;
-        const bool covered = std::ranges::any_of(shown, [place = body->pos](Point other) {
-            return std::abs(place.x - other.x) < platesSize.width && std::abs(place.y - other.y) < platesSize.height;
-        });
-        if (!covered) shown.push_back(body->pos);
-        const double step = 255 * seconds / fadeSeconds;
-        plates->opacity = uint8_t(std::clamp(plates->opacity + (covered ? -step : step), 0.0, 255.0));
-    }
+    std::vector<NamePlates> shown;
+    for (const auto& [body, plates, isMe] : figures_)
+        if (body->visible) shown.push_back({plates, body->pos});
+    fadeCovered(shown, seconds);
 }
 
 void Walkers::addSwitch(const Ui& ui) {

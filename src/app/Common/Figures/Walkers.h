@@ -7,6 +7,14 @@
 
 class ComHeroArmature;
 
+// The name, title and guild over a figure that stands at `feet`.
+struct NamePlates {
+    Node* node;
+    Point feet;
+};
+// In a crowd, plates that a nearer one would cover fade away until there is room for them. Call it each frame.
+void fadeCovered(const std::vector<NamePlates>& nearestFirst, double seconds);
+
 // Players who walk about in a place: the player himself, and others whom he may hide. The device remembers that by the
 // place's settings key.
 //     walkers_ = &scroll.add<Walkers>(Walkers::Place{.start = {{700, 88}, {800, 160}}, .left = 200, .right = 1524},

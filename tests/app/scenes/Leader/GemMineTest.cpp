@@ -128,6 +128,9 @@ TEST(GemMine, OpensFromTheCityAndRemembersThatVisitorsAreHidden) {
     stage.tap("gemDigBtn").settle().wait(0.6);
     EXPECT_EQ(shownFigures(), 5);
     EXPECT_THAT(stage.text("me/minerName"), testing::EndsWith(stage.savedAccount().property.username));
+    std::vector<MineVisitor> others = the<GemDigData>().getPlayerInfo();
+    others.erase(others.begin());
+    EXPECT_THAT(others, testing::Contains(Field(&MineVisitor::guild_name, testing::Not(""))));
 
     stage.tap("btnHide").tap("btnBack").wait(0.6).tap("gemDigBtn").settle().wait(0.6);
     EXPECT_EQ(shownFigures(), 1);

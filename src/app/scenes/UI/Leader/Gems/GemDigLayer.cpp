@@ -4,6 +4,8 @@
 #include "app/Common/Effects/NodeFreeFall.h"
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Figures/ComHeroArmature.h"
+#include "app/Common/Figures/TitleNode.h"
+#include "app/Common/Figures/Walkers.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Items/ItemData.h"
@@ -102,6 +104,8 @@ void GemDigLayer::addFigures() {
             visitor.z = -int(visitor.pos.y);
             visitor.setPatrol(100, 1124);
         }
+        std::ranges::sort(diggers_.begin() + 1, diggers_.end(), {}, [](const Digger& one) { return one.body->pos.y; });
+        everyFrame([this](double seconds) { fadeNames(seconds); });
     };
     ComHeroArmature::proLoad(ids, *this, addAll, ComHeroArmature::WithTitle::yes);
 }
@@ -109,10 +113,22 @@ void GemDigLayer::addFigures() {
 ComHeroArmature& GemDigLayer::addFigure(Node& holder, const MineVisitor& player, Color nameColor) {
     auto& figure = holder.add<ComHeroArmature>(player.armatureId, ComHeroArmature::Options{.isload = false});
     figure.changeWeapon(player.lgwid);
-    figure.showTitleGuild({0, 244}, player.use_title, player.guild_name);
-    Ui::load(figure, "CSB/MainCity/GemDig/MinerName.csb")
+    auto& plates = figure.add<Node>();
+    plates.z = 1;
+    plates.passesOpacity = true;
+    auto& title = plates.add<TitleNode>();
+    title.pos = {0, 244};
+    title.show(player.use_title, player.guild_name);
+    Ui::load(plates, "CSB/MainCity/GemDig/MinerName.csb")
         .text("minerName", getLanText("GemDigTips7", player.miner_lv) + " " + player.name, nameColor);
+    diggers_.push_back({&figure, &plates});
     return figure;
+}
+
+void GemDigLayer::fadeNames(double seconds) const {
+    std::vector<NamePlates> plates;
+    for (const Digger& one : diggers_) plates.push_back({one.plates, one.body->parent()->pos + one.body->pos});
+    fadeCovered(plates, seconds);
 }
 
 Figure& GemDigLayer::vein() {

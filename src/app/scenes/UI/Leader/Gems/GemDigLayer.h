@@ -11,6 +11,10 @@ struct MineVisitor;
 class GemDigLayer final : public CLayerBase {
 private:
     enum class Visitors { shown = 1, hidden = 2 };  // as the device keeps it
+    struct Digger {
+        ComHeroArmature* body;
+        Node* plates;  // name, title and guild
+    };
 
     void initUI() override;
     void updateUI() override;
@@ -21,6 +25,7 @@ private:
     void showFreeDigs();
     void showVisitors(Visitors);
     void addFigures();
+    void fadeNames(double seconds) const;
     ComHeroArmature& addFigure(Node& holder, const MineVisitor&, Color);
     Figure& vein();
 
@@ -34,6 +39,7 @@ private:
     std::vector<StandardButton*> controls_;
     Figure* vein_ = nullptr;         // nothing while it loads
     ComHeroArmature* me_ = nullptr;  // the same
+    std::vector<Digger> diggers_;    // the nearest first
     bool digging_ = false;
     int nextSide_ = 1;  // of a falling gem: 1 is the right
 };
