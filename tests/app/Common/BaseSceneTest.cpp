@@ -94,6 +94,15 @@ TEST(BaseScene, TheFirstTouchOfANewGameDayAsksForItsData) {
     ASSERT_EQ(sent.size(), 1);
     EXPECT_EQ(sent[0].request, Req::NewDayInfo);
     EXPECT_EQ(requestsOfATouchAfter(9).size(), 0);
+
+    stage.fail(Req::NewDayInfo, Fault::refuse(5));
+    EXPECT_EQ(requestsOfATouchAfter(24).size(), 1);
+    EXPECT_EQ(requestsOfATouchAfter(0).size(), 0) << "the refusal doesn't come again with each touch";
+    for (const size_t asked : {1, 0}) {
+        stage.leaveAndReturn();
+        stage.settle();
+        EXPECT_EQ(requestsOfATouchAfter(0).size(), asked);
+    }
     the<Session>().HASLOGIN = false;
     EXPECT_EQ(requestsOfATouchAfter(24).size(), 0);
 }

@@ -21,5 +21,10 @@ void TouchParticleNode::checkNewDay() {
     Session& session = the<Session>();
     if (!session.HASLOGIN) return;
     const std::string lastSeen = std::exchange(session.NEWDAYINFO, ComFunc::getDateWithZone("%Y%m%d"));
-    if (!lastSeen.empty() && lastSeen != session.NEWDAYINFO) send(Req::NewDayInfo);
+    if (!lastSeen.empty() && lastSeen != session.NEWDAYINFO && send(Req::NewDayInfo)) dayBefore_ = lastSeen;
+}
+
+// What hasn't come by now is for the next scene's touch view to ask for.
+void TouchParticleNode::onExit() {
+    if (!dayBefore_.empty()) the<Session>().NEWDAYINFO = dayBefore_;
 }
