@@ -206,10 +206,38 @@ TEST_F(ServerArenas, TheFirstBanPaysForOneStartWithFourBansOnEachSide) {
     EXPECT_EQ(started["war"]["fight_cnt"], 1);
     EXPECT_FALSE(started["api_return"]["war_fight_info"]["pos_4"].exists());
     EXPECT_EQ(started["api_return"]["war_fight_info"]["pos_5"], card["war_fight_info"]["pos_5"]);
-    EXPECT_TRUE(refuses(Req::WarlordsStartFight, fit));
+    EXPECT_TRUE(refuses(Req::WarlordsStartFight,
+                        fit.with("me_choice_deck", mine.with(four).with("pos_4", mine["pos_4"]).with("pos_5", ""))));
+    EXPECT_EQ(ask(Req::WarlordsStartFight, fit)["api_return"], started["api_return"]) << "the first reply was lost";
     const Json won = ask(Req::WarlordsEndFight, {{"fight_uuid", started["api_return"]["fight_uuid"]}, {"res", 1}});
     EXPECT_EQ(won["api_return"]["show_attack_deck"].size(), 5u);
     EXPECT_EQ(won["api_return"]["award"]["featsToken"], 40);
+    EXPECT_TRUE(refuses(Req::WarlordsStartFight, fit));
+}
+
+TEST_F(ServerArenas, APaidFightThatNeverBeganWaitsForThePlayerButNoOtherDoes) {
+    enrol("Ann", account().full());
+    const Json offer = ask(Req::WarlordsGetWarInfo)["api_return"]["opponents"][1];
+    const auto look = [&](int place) {
+        ask(Req::MainUserDeckMessage, {{"deck_type", "war"}, {"other_uid", offer[size_t(place)]["uid"]}});
+    };
+    look(0);
+    const Json paid = ask(Req::WarlordsMinusWarTimes);
+
+    const Json later = ask(Req::WarlordsGetWarInfo);
+    EXPECT_EQ(later["war"]["unfought"], offer[0]["uid"]);
+    EXPECT_EQ(later["api_return"]["opponents"][1], offer);
+    look(1);
+    EXPECT_TRUE(refuses(Req::WarlordsMinusWarTimes)) << "the team rests, and this is another fight";
+    look(0);
+    const Json resumed = ask(Req::WarlordsMinusWarTimes);
+    EXPECT_EQ(resumed["api_return"], paid["api_return"]);
+    EXPECT_EQ(resumed["war"]["fight_cnt"], 1);
+
+    now += Calendar::hour;
+    look(1);
+    EXPECT_EQ(ask(Req::WarlordsMinusWarTimes)["war"]["fight_cnt"], 2);
+    EXPECT_EQ(ask(Req::WarlordsGetWarInfo)["war"]["unfought"], offer[1]["uid"]) << "the first is given up";
 }
 
 TEST_F(ServerArenas, RefusesWhatNoPlayerCouldHaveChosen) {

@@ -75,19 +75,27 @@ public:
         start({}, theirs, theirs.battleRecords());
     }
 
+    // Whose line broke between the first ban and the battle begins his bans anew: against the same opponent only, so
+    // that nobody gets out of a fight for nothing.
     void payForBans() {
-        spendChallenge();
+        if (unfought().empty() || unfought() != standing_.faced) {
+            spendChallenge();
+            standing_.challenge.paidFor = standing_.faced;
+        }
         tellStanding();
         call_.result({{"time_id", standing_.challenge.id}});
     }
 
     void startAfterBans() {
-        const ArenaStandings::Challenge& paid = standing_.challenge;
-        require(paid.id > 0 && paid.opponent.empty() && call_.fields["time_id"].toInt() == paid.id,
-                "That challenge is over.");
+        const ArenaStandings::Challenge paid = standing_.challenge;
+        require(paid.id > 0 && call_.fields["time_id"].toInt() == paid.id, "That challenge is over.");
         Defence theirs = defenceOf(chosenOpponent());
         const Json records = theirs.battleRecords(afterBans(theirs.teams().front(), "oppo_choice_deck"));
-        start(afterBans(defenceOf(me_).teams().front(), "me_choice_deck"), theirs, records);
+        const Team mine = afterBans(defenceOf(me_).teams().front(), "me_choice_deck");
+        // Who asks again hasn't heard that it began.
+        require(paid.opponent.empty() || (paid.opponent == standing_.challenge.opponent && paid.team == mine),
+                "That challenge is over.");
+        start(mine, theirs, records);
     }
 
     void end() {
@@ -125,6 +133,8 @@ public:
     void card() {
         const Account& other = People::named(call_, call_.text("other_uid"));
         require(ladder_.rankOf(other.uid) > 0, "That player isn't in this arena.");
+        if (arena_ == Arena::warlords && std::ranges::count(standing_.offer, other.uid) > 0)
+            standing_.faced = other.uid;
         Defence defence = defenceOf(other);
         const auto [earlierWins, earlierLosses] = pastOf(other);
         call_.result(People::headOf(call_, other)
@@ -170,6 +180,12 @@ private:
         standing_.offer = drawOpponents(call_, arena_, ladder_, standing_.rank);
     }
 
+    // The opponent whom he has paid to fight, and still can.
+    std::string unfought() const {
+        const auto& [id, opponent, team, paidFor] = standing_.challenge;
+        return opponent.empty() && std::ranges::count(standing_.offer, paidFor) > 0 ? paidFor : "";
+    }
+
     void tellStanding() {
         Defence defence = defenceOf(me_);
         const Team& attack = standing_.attack.empty() ? defence.teams().front() : standing_.attack;
@@ -177,6 +193,7 @@ private:
                                    {"fight_cnt", amountIn(me_.today, fightsToday())},
                                    {"free_cnt", rules_.need("free")},
                                    {"next_fight_time", standing_.next_fight_time},
+                                   {"unfought", unfought()},
                                    {"award", bandOf(rules_.need("daily"), standing_.rank)["award"]},
                                    {traits_.ownPower, defence.power()},
                                    {"defend_deck", defence.portraits()},
@@ -186,7 +203,7 @@ private:
     }
 
     void tell(const Json& result = {}) {
-        if (standing_.offeredAt != standing_.rank) drawOffer();
+        if (standing_.offeredAt != standing_.rank && unfought().empty()) drawOffer();
         tellStanding();
         std::vector<Json> entries;
         for (const std::string& uid : standing_.offer) entries.push_back(entryOf(uid));

@@ -22,7 +22,8 @@ struct ArenaStandings {
         int64_t id = 0;          // 0: none has been paid for
         std::string opponent{};  // empty until its battle starts
         Team team{};
-        RECORD(id, opponent, team)
+        std::string paidFor{};  // the opponent whom the bans were for
+        RECORD(id, opponent, team, paidFor)
     };
     struct Standing {
         int64_t rank = 0, bestRank = 0;  // 0 before the first visit
@@ -30,14 +31,15 @@ struct ArenaStandings {
         Team attack;
         std::vector<std::string> offer;  // as the player last saw it: he names an opponent by his place in it
         int64_t offeredAt = 0;           // the rank for which it was drawn
+        std::string faced;               // the opponent whose card he saw last, where bans follow it
         int64_t next_fight_time = 0;
         Challenge challenge;
         int64_t lastChallengeId = 0;
         std::vector<Fight> fights;  // the latest first
         bool wasAttacked = false;   // since the player last read them
         Json untoldAward;           // only in older saves, which are read whole or not at all
-        RECORD(rank, bestRank, defence, attack, offer, offeredAt, next_fight_time, challenge, lastChallengeId, fights,
-               wasAttacked, untoldAward)
+        RECORD(rank, bestRank, defence, attack, offer, offeredAt, faced, next_fight_time, challenge, lastChallengeId,
+               fights, wasAttacked, untoldAward)
     };
 
     std::map<std::string, Standing> of;

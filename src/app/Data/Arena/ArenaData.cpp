@@ -37,6 +37,7 @@ void ArenaData::takeReply(const Json& data) {
                .fight_cnt = record["fight_cnt"].toInt(),
                .free_cnt = record["free_cnt"].toInt(),
                .next_fight_time = record["next_fight_time"].toInt(),
+               .unfought = record["unfought"].toText(),
                .strength = record[traits_.ownPower].toInt(),
                .award = record["award"].orElse(record_.award),
                .defend_deck = record["defend_deck"],

@@ -8,6 +8,7 @@
 struct ArenaRecord {
     bool known = false;  // the server has sent it
     int64_t user_rank = 0, fight_cnt = 0, free_cnt = 0, next_fight_time = 0;
+    std::string unfought;  // the uid of an opponent whose challenge is paid for, and whose battle never began
     int64_t strength = 0;  // of the defence
     Json award;            // of that rank
     Json defend_deck;      // the heroes to show: a list, by position, or a list for each team

@@ -2,6 +2,7 @@
 
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Arena/PvpData.h"
+#include "app/Data/Arena/WarlordsData.h"
 #include "app/Language/Language.h"
 #include "app/Road.h"
 #include "app/scenes/Arena/ArenaSteps.h"
@@ -229,6 +230,29 @@ TEST(Arena, SellsTheEndOfACooldownAndAnotherChallenge) {
     EXPECT_EQ(stage.text("timesLeft"), "1");
     EXPECT_LT(stage.savedCount("coin"), rested);
     EXPECT_TRUE(stage.shows("btnBuy"));
+}
+
+TEST(ArenaBans, ResumeAFightThatWasPaidForAndNeverBegan) {
+    TestStage stage{account().full()};
+    enter(stage, Arena::warlords);
+    const std::string left = stage.text("timesLeft"), rival = stage.text("opponent2/name");
+    tap(stage, {"opponent2/btn"});
+    ban(stage, 2);
+    stage.settle();
+    tap(stage, {"closeBtnNode", "closeBtnNode"});
+    ASSERT_FALSE(stage.isOpen<CLayerBase>());
+
+    enter(stage, Arena::warlords);
+    EXPECT_EQ(stage.text("opponent2/name"), rival);
+    EXPECT_EQ(stage.text("opponent2/btn"), getLanText("ArenaResume"));
+    EXPECT_NE(stage.text("time"), "");
+    tap(stage, {"opponent2/btn"});
+    ban(stage, 4);
+    stage.settle();
+    tap(stage, {"btnStart"});
+    EXPECT_EQ(the<Director>().sceneCount(), 2u);
+    EXPECT_EQ(standingOf(stage, Arena::warlords).challenge.id, 1);
+    EXPECT_EQ(the<WarlordsData>().challengesLeft(), Json(left).toInt() - 1);
 }
 
 TEST(ArenaBans, AreTakenBackWhenTheFirstIsRefusedAndStartNothingWithoutIt) {

@@ -115,8 +115,10 @@ void ArenaLayer::showOpponent(int place) {
     const bool rival = place > 0 && rank != store().getBaseInfo().user_rank;
     const Callback<> look = whenReady([this, place] { askForCard(place, Purpose::look); });
     const Callback<> act = rival ? whenReady([this, place] { tryChallenge(place); }) : look;
-    cell.button("btn", {anniu(rival ? 3 : 2), getLanText(rival ? "Text_GodWeaponPlaceFloor1" : "Text_PrayGodLayer3")},
-                act);
+    const char* action = !rival                 ? "Text_PrayGodLayer3"
+                         : isUnfought(opponent) ? "ArenaResume"
+                                                : "Text_GodWeaponPlaceFloor1";
+    cell.button("btn", {anniu(rival ? 3 : 2), getLanText(action)}, act);
     auto& head = cell.keep<ComLeaderHead>("head");
     head.updateUI(arena_ == Arena::fuzion ? PlayerHead::of(opponent) : ArenaViews::headOf(opponent));
     head.onClick = [tap = arena_ == Arena::single ? look : act] {
@@ -130,7 +132,13 @@ void ArenaLayer::updateRedTip() {
     UIRedTipEx::extend(ui_.get("btnShop"), redTipPlace, the<ShopData>().checkShopRedTip(traits_.shop));
 }
 
+bool ArenaLayer::isUnfought(const Json& opponent) const {
+    const std::string& unfought = store().getBaseInfo().unfought;
+    return !unfought.empty() && opponent["uid"].toText() == unfought;
+}
+
 void ArenaLayer::tryChallenge(int place) {
+    if (isUnfought(opponentAt(place))) return challenge(place);
     if (!canFight()) return cbResetCd();
     if (store().challengesLeft() <= 0) return cbBuyTimes();
     challenge(place);

@@ -42,6 +42,7 @@ private:
     void showOpponent(int place);
     void showChallenges();
     void updateRedTip();
+    bool isUnfought(const Json& opponent) const;  // his challenge is paid for
     void tryChallenge(int place);
     void askForCard(int place, Purpose);
     void saveDefence(const Json& deck);

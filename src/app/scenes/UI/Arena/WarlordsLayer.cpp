@@ -28,7 +28,7 @@ void WarlordsLayer::cbCard(const Json& player, int place, Purpose) {
     if (place == 0)
         open<WarlordsInfo>(*this, player);
     else
-        open<WarlordsSelectLayer>(*this, place, player);
+        open<WarlordsSelectLayer>(*this, place, player).onClose = [this](Changed) { updateUI(); };
 }
 
 CLayerBase* FromCity::warlordsArena(Node& city) {

@@ -4,7 +4,8 @@
 #include "app/Data/Arena/Bans.h"
 
 // Before a nine-position fight: the player bans four of the opponent's heroes, and loses one of his own for each. The
-// first ban spends the challenge, for good; after the fourth he starts the battle, and this closes.
+// first ban spends the challenge, for good; after the fourth he starts the battle, and this closes. Who leaves before
+// that may come back for the same fight.
 class WarlordsSelectLayer final : public CLayerBase {
 public:
     // The opponent's place in the offer, and his card.
