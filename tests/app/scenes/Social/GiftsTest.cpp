@@ -119,3 +119,22 @@ TEST(GiftSender, GivesOneFlowerADayForNothingAndMoreForNoYield) {
     EXPECT_EQ(stage.savedCount("stamina"), stamina);
     EXPECT_EQ(popularityOf(stage, receiver), popular + 60);
 }
+
+TEST(GiftSender, OffersNoSecondGiftWhateverTheLineDoes) {
+    for (const bool isAnswered : {true, false}) {
+        TestStage stage{generous()};
+        reachGifts(stage);
+        if (isAnswered) {
+            stage.fail(Req::GiftOtherGiftInfo, Fault::refuse(5));
+        } else {
+            stage.server().withWorld([](World& world) {
+                Account me = world.accounts.byUid().begin()->second;
+                me.state<GiftRecords>().turns = {receiver};
+                world.accounts.keep(me);
+            });
+        }
+        stage.tap("offer1/btnNode").settle().wait(3);
+        EXPECT_FALSE(stage.shows("offer1/btnNode"));
+        EXPECT_TRUE(stage.shows("offer3/btnNode"));
+    }
+}

@@ -69,6 +69,8 @@ void GiftSendLayer::ask() {
 void GiftSendLayer::cbRequest(Request request, const Json& reply) {
     if (request == Req::GiftGiveGift) {
         showToast(getLanText(throwsEggs() ? "GiftSendEggLayerTip1" : "RGiftTip9"));
+        canSend_ = false;  // each player's gift yields something once a day
+        updateUI();
         return ask();
     }
     canSend_ = reply["can_send"].toBool();
@@ -77,6 +79,11 @@ void GiftSendLayer::cbRequest(Request request, const Json& reply) {
     ui_.text("userHot", getLanText("FrindTip1") + reply["popular"].toText("0"));
     list_->refresh();
     updateUI();
+}
+
+// It may have been given all the same, and its reply lost.
+void GiftSendLayer::cbRefused(Request request) {
+    if (request == Req::GiftGiveGift) ask();
 }
 
 void GiftSendLayer::updateUI() {
@@ -139,7 +146,7 @@ void GiftSendLayer::fillHistory(const Ui& row, const Json& record) {
 }
 
 void GiftSendLayer::give(const SocialGift& gift) {
-    if (isSending(Req::GiftGiveGift) || isSending(Req::GiftOtherGiftInfo)) return;  // what may be sent isn't known
+    if (isSending(Req::GiftGiveGift)) return;
     if (user().viplv_ < gift.needVip()) return showToast(getLanText("GiftNeedsVip", gift.needVip()));
     const SocialGift::Price price = gift.priceFor(sender());
     const Json data{{"gift_id", gift.id()}, {"other_uid", target_["uid"].toText()}};

@@ -18,6 +18,7 @@ private:
     void initUI() override;
     void updateUI() override;
     void cbRequest(Request, const Json&) override;
+    void cbRefused(Request) override;
 
     bool throwsEggs() const { return firstId_ >= SocialGift::firstEgg; }
     void ask();
