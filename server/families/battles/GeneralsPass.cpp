@@ -159,6 +159,7 @@ void tell(Call& call) {
     call.reply("kill_general", {{"deck", course.deck},
                                 {"box", boxesOf(call, course)},
                                 {"barrier", course.barrier()},
+                                {"farthest", course.farthest},
                                 {"enemy_info", next ? next->info : Json()},
                                 {"battle_card", toJson(course.own)},
                                 {"enemy_card", toJson(course.theirs)},

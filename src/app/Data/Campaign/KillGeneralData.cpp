@@ -42,12 +42,17 @@ void KillGeneralData::setKGInfo(const Json& data, WithDeck withDeck) {
     if (withDeck == WithDeck::yes) myDeck_ = Deck::of(course["deck"]);
     take(boxes_, course["box"]);
     take(barrierId_, course["barrier"]);
+    take(farthest_, course["farthest"]);
     enemyInfo_ = course["enemy_info"].orElse(enemyInfo_);
     take(battleCard_, course["battle_card"]);
     take(enemyCard_, course["enemy_card"]);
     take(hasReset_, course["reset"]);
     refresh5am_ = course["refresh_5am"].toBool();
     goldBox_ = course["gold_box"].toInt();
+}
+
+bool KillGeneralData::canSweep() const {
+    return barrierId_ != GeneralsPass::allBeaten && barrierId_ <= farthest_;
 }
 
 const KillGeneralData::Box* KillGeneralData::getBoxData(int box) const {

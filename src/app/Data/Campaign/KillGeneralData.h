@@ -32,6 +32,7 @@ public:
 
     int getBarrierId() const { return barrierId_; }  // to fight next, or `GeneralsPass::allBeaten`
     bool isBeaten(int barrier) const { return barrierId_ == GeneralsPass::allBeaten || barrier < barrierId_; }
+    bool canSweep() const;                 // somebody whom he has beaten on an earlier course stands ahead
     const Box* getBoxData(int box) const;  // null when there is none
     int openableBox() const;               // the first; 0 when none waits
     const Json& getEnemyInfo() const { return enemyInfo_; }
@@ -67,7 +68,7 @@ private:
     void setKGInfo(const Json& data, WithDeck);
     void setStartInfo(const Json& start);
 
-    int barrierId_ = 1;
+    int barrierId_ = 1, farthest_ = GeneralsPass::barriers;
     std::map<std::string, Box, std::less<>> boxes_;
     Json enemyInfo_, awardShow_, goldBoxData_;
     Health battleCard_, enemyCard_;

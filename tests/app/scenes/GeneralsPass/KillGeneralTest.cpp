@@ -177,3 +177,13 @@ TEST(KillGeneral, LetsANewcomerBeatItsFirstGeneral) {
     PassRoad::comeBack(stage);
     EXPECT_EQ(the<KillGeneralData>().getBarrierId(), 2);
 }
+
+TEST(KillGeneral, IsSweptOnlyPastGeneralsWhoWereBeatenBefore) {
+    for (const int beaten : {8, 9, 15}) {  // nine once were
+        TestStage stage{behind(beaten, beaten)};
+        PassRoad::enter(stage);
+        stage.tap("btnClear").settle();
+        EXPECT_EQ(stage.isOpen<KillGeneralClear>(), beaten == 8);
+        EXPECT_EQ(stage.toasted(getLanText("KillGNoSweep")), beaten != 8);
+    }
+}

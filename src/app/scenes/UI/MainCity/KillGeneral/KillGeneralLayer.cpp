@@ -39,7 +39,6 @@ void KillGeneralLayer::init() {
     ui_.button("btnHelp", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("killGeneral"); });
     ui_.button("btnReset", {pictures + "kgReset.png"}, [this] { askReset(); });
     ui_.button("btnKGShop", {pictures + "KGShop.png"}, [this] { send(Req::ShopShopInfo); });
-    ui_.button("btnClear", {pictures + "kgClear.png"}, [this] { sweep(); });
 }
 
 void KillGeneralLayer::onEnter() {
@@ -51,6 +50,7 @@ void KillGeneralLayer::onEnter() {
 }
 
 void KillGeneralLayer::updateUI() {
+    ui_.button("btnClear", {pictures + "kgClear.png"}, [this] { sweep(); }).setDark(!store().canSweep());
     ui_.text("KGTokenNum", user().generalToken_);
     UIRedTipEx::extend(ui_.get("btnKGShop"), {40, 44}, the<ShopData>().checkShopRedTip(shopType));
     ui_.show("btnReset",
@@ -142,6 +142,7 @@ void KillGeneralLayer::findBoxCb() {
 void KillGeneralLayer::sweep() {
     if (!GeneralsPass::maySweep(user().lv_, user().viplv_))
         return showToast(getLanText("KillGClearTip2", GeneralsPass::sweepLv, GeneralsPass::sweepVip));
+    if (!store().canSweep()) return showToast(getLanText("KillGNoSweep"));
     send(Req::DungeonClearKillGeneral);
 }
 
