@@ -90,16 +90,36 @@ private:
     }
 
     void fightInTheArena() {
-        for (const auto& [info, start, end, records] :
-             {std::tuple{Req::PvpGetPvpInfo, Req::PvpStartFight, Req::PvpEndFight, Req::PvpRecord},
-              {Req::WarlordsGetWarInfo, Req::WarlordsStartFight, Req::WarlordsEndFight, Req::WarlordsRecord}}) {
-            ask(info);
-            if (info == Req::WarlordsGetWarInfo) ask(Req::WarlordsMinusWarTimes);
-            const Json team = deck(4).with("pos_9", "leader");
-            const Json fight = ask(start, {{"opp_index", 1}, {"attack_deck", team}})["api_return"]["fight_uuid"];
-            ask(end, {{"fight_uuid", fight}, {"res", int(dice_.chance(0.5))}});
-            ask(records);
-        }
+        ask(Req::PvpGetPvpInfo);
+        const Json team = deck(4).with("pos_9", "leader");
+        const Json fight = ask(Req::PvpStartFight, {{"opp_index", 1}, {"attack_deck", team}});
+        ask(Req::PvpEndFight, {{"fight_uuid", fight["api_return"]["fight_uuid"]}, {"res", int(dice_.chance(0.5))}});
+        ask(Req::PvpRecord);
+        fightTheWarlords();
+    }
+
+    void fightTheWarlords() {
+        const Json arena = ask(Req::WarlordsGetWarInfo);
+        if (!arena.exists()) return;
+        const Json opponent = arena["api_return"]["opponents"][1][0]["uid"];
+        const Json card = ask(Req::MainUserDeckMessage, {{"deck_type", "war"}, {"other_uid", opponent}});
+        const auto afterBans = [](const Json& team, auto unitOf) {
+            std::vector<Json::Member> places;
+            for (int bans = 4; const auto& [place, unit] : team.members())
+                if (const Json id = unitOf(unit); id.exists() && id != "")
+                    places.push_back({place, bans-- > 0 ? "" : id});
+            return Json::object(places);
+        };
+        const Json fight =
+            ask(Req::WarlordsStartFight,
+                {{"opp_index", 1},
+                 {"time_id", ask(Req::WarlordsMinusWarTimes)["api_return"]["time_id"]},
+                 {"me_choice_deck", afterBans(arena["war"]["defend_pos_deck"], [](const Json& hero) { return hero; })},
+                 {"oppo_choice_deck",
+                  afterBans(card["api_return"]["war_fight_info"], [](const Json& unit) { return unit["cid"]; })}});
+        ask(Req::WarlordsEndFight,
+            {{"fight_uuid", fight["api_return"]["fight_uuid"]}, {"res", int(dice_.chance(0.5))}});
+        ask(Req::WarlordsRecord);
     }
 
     void meetOthers() {
@@ -126,10 +146,10 @@ private:
         ask(Req::CheckGuildInfo);
         if (me().property.guild_id.empty()) ask(Req::GuildAutoEnterGuild);
         ask(Req::GuildSearchGuild, {{"page", 1}});
+        ask(Req::GuildShakeTree, {{"shake_type", "1"}});
         askAll({Req::GuildEnterGuild, Req::GuildMyGuildTripod, Req::GuildPray, Req::GuildDayPrayTop,
                 Req::GuildMyGuildTree, Req::GuildPickTreeGold, Req::GuildGuildLog, Req::GuildTechInfo,
                 Req::GuildsLoongTop, Req::guild_guild_groupon_info});
-        ask(Req::GuildShakeTree, {{"shake_type", "1"}});
         ask(Req::GuildMyDonate, {{"donate_type", "stone"}});
         ask(Req::GuildAccelerateTech, {{"tech", "loot"}});
         ask(Req::GuildSendRedEnvelope, {{"red_type", "gold_1"}});
@@ -174,14 +194,14 @@ private:
         ask(Req::SlgBlockInfo, {{"target_pos", Json::array(cells)}});
         for (const auto& [id, rally] : known.rallies)
             if (rally.attack == 0) ask(Req::slg_join_attack_muster, {{"muster_id", id}, {"deck", team()}});
-        for (int tries = 0; tries < 12; ++tries) {
+        for (int tries = 0, scouts = 4; tries < 12; ++tries) {
             const MapCell cell{home.x + int(dice_.between(-9, 9)), home.y + int(dice_.between(-9, 9))};
             if (!cell.isOnMap()) continue;
             Call call = life_.look(uid_);
             const RealmPlace place = placeAt(call, cell);
             if (place.kind.empty()) continue;
             if (place.isCity()) ask(Req::SlgDeclareWar, {{"target_uid", place.lord}});
-            if (tries < 4) ask(Req::SlgScoute, {{"target", cell.key()}});
+            if (!place.isMonster() && scouts-- > 0) ask(Req::SlgScoute, {{"target", cell.key()}});
             ask(place.isMonster() ? Req::slg_start_attack_muster : Req::SlgAttack,
                 {{"target", cell.key()}, {"deck", team()}});
         }

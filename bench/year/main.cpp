@@ -1,10 +1,12 @@
 // A year of one area: two players come now and then, a third never comes back. Tells by week what requests and records
-// cost, and what grew without end, got slower, or was lost or doubled among the mails.
+// cost, and what grew without end, got slower, or was lost or doubled among the mails. A request costs the more, the
+// more its sender owns: so each player is compared with himself, and the newcomer with one who begins as he did.
 //     build/release/year [DAYS] [restarts]
 // Where the disk is slow, TMPDIR=/dev/shm spares the waiting for it.
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 
 #include "LetterWatch.h"
 #include "rules/Calendar.h"
@@ -44,21 +46,28 @@ public:
             agreed += !refused;
             ++all;
             if (std::exchange(first_, false))
-                firsts_.push_back({(life_.now - firstDay * Calendar::day) / Calendar::day, away_, took * 1000});
+                firsts_.push_back({day(), away_, took * 1000});
             else if (!refused)
-                times_[request][week()].add(took);
+                noteTime(uid, request, took);
         };
     }
 
     void live() {
-        const std::string ann = life_.enrol("Ann", account().full()),
-                          bob = life_.enrol("Bob", account().room("10_1").lv(60).vip(3).coin(3000)),
+        const TestAccount newcomer = account().room("10_1").lv(60).vip(3).coin(3000);
+        const std::string ann = life_.enrol("Ann", account().full()), bob = life_.enrol("Bob", newcomer),
                           cid = life_.enrol("Cid", account().full());
-        std::map<std::string, int> comesOn{{ann, 0}, {bob, 0}, {cid, 0}}, lastCame, staysFor{{ann, 5}, {bob, 3}};
+        std::vector<std::string> players{ann, bob, cid};
+        std::map<std::string, int> comesOn{{ann, 0}, {bob, 0}, {cid, 0}}, lastCame,
+            staysFor{{ann, 5}, {bob, bobsFirstStay}};
         Random dice(7);
         for (int day = 0; day < days_; ++day) {
-            for (const std::string& uid : {ann, bob, cid}) {
-                const bool isEnd = day >= days_ - 14 && uid != cid;
+            if (day == days_ - bobsFirstStay) {
+                const std::string dan = life_.enrol("Dan", newcomer);
+                players.push_back(dan);
+                lastCame[dan] = day;
+            }
+            for (const std::string& uid : players) {
+                const bool isEnd = day >= days_ - fortnight && uid != cid;
                 if ((uid == cid && day > 3) || (!isEnd && day < comesOn[uid])) continue;
                 const int64_t hour = dice.between(8, 20);
                 away_ = day - lastCame[uid];
@@ -67,6 +76,7 @@ public:
                     life_.now =
                         std::max(life_.now + 60, Calendar::startOf(firstDay + day) + (hour + visit) * Calendar::hour);
                     if (restarts_ && dice.chance(0.2)) life_.restart();
+                    takePace();
                     life_.visit(uid);
                     watch_.expect(uid);
                     away_ = 0;
@@ -90,19 +100,15 @@ public:
             std::printf("%9ld%s\n", sizes.back(), grows(sizes) ? "  GROWS" : "");
         }
         std::printf("\nRequests, in ms: median and worst of the first two weeks, and of the last two\n");
-        for (auto& [request, weeks] : times_) {
-            Times early, late;
-            for (auto& [week, times] : weeks)
-                if (week < 2)
-                    early.all.insert(early.all.end(), times.all.begin(), times.all.end());
-                else if (week >= (days_ - 14) / 7)
-                    late.all.insert(late.all.end(), times.all.begin(), times.all.end());
-            const auto& [agreed, all] = counts_[request];
-            const bool slower = !early.all.empty() && late.median() > early.median() * 1.3 + 0.1;
-            std::printf("%-34s%8.2f%8.2f%8.2f%8.2f  %d of %d%s\n", std::string(Requests::methodOf(request)).c_str(),
-                        early.median(), early.worst(), late.median(), late.worst(), agreed, all,
-                        slower ? "  SLOWER" : "");
-        }
+        for (const auto& [request, count] : counts_)
+            for (const char* who : {"veteran", "newcomer"}) {
+                auto& [early, late] = times_[{request, who}];
+                if (early.all.empty() && late.all.empty()) continue;
+                std::printf("%-34s%-10s%8.2f%8.2f%8.2f%8.2f  %zu and %zu%s\n",
+                            std::string(Requests::methodOf(request)).c_str(), who, early.median(), early.worst(),
+                            late.median(), late.worst(), early.all.size(), late.all.size(),
+                            isSlower(early, late) ? "  SLOWER" : "");
+            }
         std::printf("\nNever agreed to:");
         for (const auto& [request, count] : counts_)
             if (count.first == 0) std::printf(" %s", std::string(Requests::methodOf(request)).c_str());
@@ -113,7 +119,37 @@ public:
     }
 
 private:
-    int64_t week() const { return (Calendar::dayOf(life_.now) - firstDay) / 7; }
+    static constexpr int fortnight = 14, bobsFirstStay = 3;
+
+    int64_t day() const { return Calendar::dayOf(life_.now) - firstDay; }
+    int64_t week() const { return day() / 7; }
+
+    // Others may slow the machine down for a while: a piece of work that is always the same tells by how much.
+    void takePace() {
+        const std::string text = life_.world->content.table("cardconfig").dump();
+        Times times;
+        for (int i = 0; i < 5; ++i) {
+            const std::clock_t begun = std::clock();
+            if (Json::parse(text).dump() != text) throw std::logic_error("a table changes when it is read");
+            times.add(double(std::clock() - begun) / CLOCKS_PER_SEC);
+        }
+        pace_ = times.median();
+        if (usualPace_ == 0) usualPace_ = pace_;
+    }
+
+    void noteTime(const std::string& uid, Request request, double seconds) {
+        seconds *= usualPace_ / pace_;
+        const std::string name = life_.saved(uid).property.username;
+        auto& [early, late] = times_[{request, name == "Ann" ? "veteran" : "newcomer"}];
+        if (day() < fortnight && name != "Cid") early.add(seconds);
+        if (day() >= days_ - fortnight && name != "Bob") late.add(seconds);
+    }
+    static bool isSlower(Times& early, Times& late) {
+        constexpr size_t enough = 4;
+        constexpr double unnoticed = 0.4;
+        return std::min(early.all.size(), late.all.size()) >= enough &&
+               late.median() > early.median() * 1.3 + unnoticed;
+    }
 
     static bool grows(const std::vector<int64_t>& sizes) {
         if (sizes.size() < 16) return false;
@@ -123,12 +159,13 @@ private:
     }
 
     void weigh() {
+        const auto add = [&](const std::string& name, int64_t size) {
+            std::vector<int64_t>& sizes = sizes_[name];
+            sizes.resize(size_t(week()), sizes.empty() ? 0 : sizes.back());  // nobody came in the weeks between
+            sizes.push_back(size);
+        };
         const auto note = [&](const std::string& owner, const Json& saved) {
-            for (const auto& [key, value] : saved.members()) {
-                std::vector<int64_t>& sizes = sizes_[owner + " " + key];
-                sizes.resize(size_t(week()));
-                sizes.push_back(std::ssize(value.dump()));
-            }
+            for (const auto& [key, value] : saved.members()) add(owner + " " + key, std::ssize(value.dump()));
         };
         for (const auto& [uid, player] : life_.world->accounts.byUid())
             note(player.property.username, Accounts::saved(player));
@@ -139,8 +176,7 @@ private:
             for (const auto& [key, value] : guild.members())
                 guilds = guilds.with(key, guilds[key].toText() + value.dump());
         note("guilds'", guilds);
-        sizes_["memory in KB"].resize(size_t(week()));
-        sizes_["memory in KB"].push_back(residentKilobytes());
+        add("memory in KB", residentKilobytes());
     }
 
     const int days_;
@@ -152,10 +188,11 @@ private:
         int64_t day, away;
         double took;
     };
+    double pace_ = 0, usualPace_ = 0;
     bool first_ = false;
     int64_t away_ = 0;
     std::vector<First> firsts_;
-    std::map<Request, std::map<int64_t, Times>> times_;
+    std::map<std::pair<Request, std::string>, std::pair<Times, Times>> times_;  // early and late
     std::map<Request, std::pair<int, int>> counts_;
     std::map<std::string, std::vector<int64_t>> sizes_;
 };
