@@ -166,8 +166,8 @@ void Gpu::useProgram(const Batch& batch) {
     if (!program.id) {
         const GLuint id = makeProgram(batch.look, fading);
         const auto uniform = [id](const char* name) { return glGetUniformLocation(id, name); };
-        program = {id, uniform("origin"), uniform("scale"), uniform("threshold"), uniform("fadeStart"),
-                   uniform("fadeSlope")};
+        program = {
+            id, uniform("origin"), uniform("scale"), uniform("threshold"), uniform("fadeStart"), uniform("fadeSlope")};
     }
     glUseProgram(program.id);
     glUniform2f(program.origin, visible_.origin.x, visible_.origin.y);

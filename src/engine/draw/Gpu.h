@@ -60,7 +60,7 @@ public:
     int longestTextureSide() const { return longestTextureSide_; }
 
     const Rect& visible() const { return visible_; }  // in world space
-    int drawCalls() const { return drawCalls_; }  // since the frame began
+    int drawCalls() const { return drawCalls_; }      // since the frame began
     int quadsDrawn() const { return quadsDrawn_; }
 
 private:

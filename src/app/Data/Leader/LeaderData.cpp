@@ -7,6 +7,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Player/User.h"
+#include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Network/Replies.h"
@@ -51,6 +52,9 @@ LeaderData::LeaderData() {
         if (leaderInfo.advisedLv_ != user().lv_) adviseAnew();
     });
     the<Replies>().on(*this, {Req::LeaderSellLWeapons, Req::LeaderChooseSecondAttr}, moveDeletedPieces);
+    the<Replies>().on(*this, {Req::LeaderSellLWeapons}, [](const Json& data) {
+        ComFunc::showAwardAlert(Json::array({data["api_return"].with("del_ulwids", Json())}));
+    });
 }
 
 const LeaderModule& LeaderData::getLeaderInfo() {

@@ -5,10 +5,29 @@
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Unlocks.h"
+#include "app/Language/Language.h"
 #include "app/Network/Replies.h"
+#include "app/Openers/Toast.h"
 #include "app/Session.h"
+#include "rules/leader/GodWeapons.h"
+
+namespace {
+
+void toastRemains(const Json& data) {
+    using Language::getLanText;
+    const Json back = data["api_return"]["all_items"];
+    if (!back.exists()) return;
+    const auto part = [&](std::string_view item, std::string_view key) {
+        return back[item].exists() ? getLanText(key) + back[item].toText() : "";
+    };
+    showToast(getLanText("Text_GodWeaponSellALLNode4") + part(GodWeapons::iron, "Text_GodWeaponSellOneNode4") +
+              part(GodWeapons::stone, "Text_GodWeaponSellOneNode5"));
+}
+
+}  // namespace
 
 LeaderGodData::LeaderGodData() {
+    the<Replies>().on(*this, {Req::GWdisulgw}, toastRemains);
     the<Replies>().take(*this, Merge::godWeapons, [this](const Json& block) { setLeaderGInfo(block); });
 }
 

@@ -305,6 +305,14 @@ TEST(GodWeapon, ATryGoesOutOnceAndTheBagHearsOfItLate) {
     EXPECT_EQ(shownNumber(stage, "num2"), 980);
 }
 
+TEST(GodWeapon, WhatOneTurnsIntoIsToldAlsoToWhoHasLeft) {
+    TestStage stage{withSpare("2_lgweapon")};
+    fromTheDialog({"list/icon", "btnSell"})(stage);
+    stage.fail(Req::GWdisulgw, Fault::late(1));
+    stage.settle().tap("sureBtnNode").wait(0.1).tap("recallBtnNode").wait(2);
+    EXPECT_TRUE(stage.toasted("Decomposed.  Meteor Iron +60  Thunder Stone +1"));
+}
+
 TEST(GodWeapon, ARecastSurvivesABadLine) {
     walkOnABadLine({.player = withSpare("5_lgweapon", 10),
                     .steps = {{.take = [](TestStage& stage) { open<GodWeaponBorn>(stage.scene(), "spare"); }},

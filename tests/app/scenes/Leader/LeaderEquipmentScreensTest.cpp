@@ -297,6 +297,15 @@ TEST(LeaderEquipmentRules, TheServerRefusesWhatNoScreenSends) {
     }
 }
 
+TEST(LeaderEquipmentSale, IsToldAlsoToWhoHasLeft) {
+    TestStage stage{gloved()};
+    tapping({"first", "btnSell"})(stage);
+    stage.fail(Req::LeaderSellLWeapons, Fault::late(1));
+    stage.tap("btnSure").wait(0.1).tap("btnCancel").wait(2);
+    EXPECT_EQ(stage.text("bagCount"), "0");
+    EXPECT_TRUE(stage.toasted("You received: Goldx16000"));
+}
+
 TEST(LeaderStars, TheWayToMoreStonesClosesTheLeadersScreen) {
     CityStage stage{gloved()};
     toStars(stage);

@@ -9,17 +9,6 @@ void GodWeaponSellNode::ask(std::string_view layout, std::string_view confirmHol
     ui_.button(cancelHolder, {anniu(3), getLanText("T_cancel"), 30, Click::recall}, [this] { deleteMe(); });
 }
 
-void GodWeaponSellNode::cbRequest(Request, const Json& reply) {
-    if (const Json back = reply["all_items"]; back.exists()) {
-        const auto part = [&](std::string_view item, std::string_view key) {
-            return back[item].exists() ? getLanText(key) + back[item].toText() : "";
-        };
-        showToast(getLanText("Text_GodWeaponSellALLNode4") + part(GodWeapons::iron, "Text_GodWeaponSellOneNode4") +
-                  part(GodWeapons::stone, "Text_GodWeaponSellOneNode5"));
-    }
-    deleteMe(Changed::yes);
-}
-
 void GodWeaponSellAllNode::initUI() {
     ask("CSB/MainCity/GodWeapon/GodWeaponSellAllNode.csb", "recallBtnNode", "sureBtnNode");
 }

@@ -2,7 +2,7 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 
-// The question before god weapons are decomposed. A toast tells what came back, and it closes as changed.
+// The question before god weapons are decomposed. It closes as changed; the store tells what came back.
 class GodWeaponSellNode : public CLayerBase {
 protected:
     GodWeaponSellNode() : CLayerBase{{.bDark = true}} {}
@@ -11,7 +11,7 @@ protected:
     virtual void decompose() = 0;
 
 private:
-    void cbRequest(Request, const Json& reply) final;
+    void cbRequest(Request, const Json&) final { deleteMe(Changed::yes); }
 };
 
 // All the purple ones of the bag.

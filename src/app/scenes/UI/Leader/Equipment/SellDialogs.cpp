@@ -29,11 +29,6 @@ void PieceSaleDialog::sell(const Json& which) {
     if (!isSending(Req::LeaderSellLWeapons)) send(Req::LeaderSellLWeapons, which);
 }
 
-void PieceSaleDialog::cbRequest(Request, const Json& reply) {
-    ComFunc::showAwardAlert(Json::array({reply.with("del_ulwids", Json())}));
-    deleteMe(Changed::yes);
-}
-
 void MainHeroEqSellOneNode::initUI() {
     const LWeaponModule* piece = PieceViews::leader().getOneLWeapon(id_);
     if (!piece) return deleteMe();

@@ -2,8 +2,8 @@
 
 #include "app/Common/Toolkit.h"
 
-// The dialogs that decompose loose pieces of the leader's equipment. Each toasts what they have yielded, and closes
-// as changed.
+// The dialogs that decompose loose pieces of the leader's equipment. Each closes as changed; the store tells what they
+// have yielded.
 class PieceSaleDialog : public CLayerBase {
 protected:
     PieceSaleDialog() : CLayerBase{{.bDark = true}} {}
@@ -12,7 +12,7 @@ protected:
     void sell(const Json& which);
 
 private:
-    void cbRequest(Request, const Json& reply) override;
+    void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
 };
 
 // One piece, for gold.
