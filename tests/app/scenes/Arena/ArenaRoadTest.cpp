@@ -16,6 +16,7 @@
 #include "app/scenes/UI/Arena/ArenaChooseLayer.h"
 #include "app/scenes/UI/HeroSys/HeroLayerNew.h"
 #include "app/scenes/UI/HeroSys/HeroList.h"
+#include "rules/Calendar.h"
 #include "server/Account.h"
 #include "server/families/battles/Arenas.h"
 
@@ -145,6 +146,18 @@ TEST_P(ArenaRoad, CountsAChallengeWhoseEndIsNeverAnswered) {
 
 INSTANTIATE_TEST_SUITE_P(All, ArenaRoad, testing::Values(Arena::single, Arena::warlords, Arena::fuzion),
                          [](const auto& one) { return ArenaTraits::of(one.param).word; });
+
+TEST_P(ArenaRoad, HasTheNewDaysChallengesWhenMidnightFindsItOpen) {
+    const std::string fights = ArenaTraits::of(GetParam()).word + "_fights";
+    TestStage stage{account().full().with([&](Account& player) { player.today[fights] = 2; }), withThreeArenas};
+    enter(stage, GetParam());
+    const int64_t left = Json(stage.text("timesLeft")).toInt();
+    stage.clock().played += double(Calendar::day);
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.1).settle().wait(0.2);
+    EXPECT_EQ(stage.text("timesLeft"), std::to_string(left + 2));
+}
 
 TEST(Arena, CannotBeLeftWhileItsStartIsUnderWayAndStartsAgainAfterARefusal) {
     TestStage stage{account().full()};

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/Arena/ArenaLayer.h"
 
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/GameTime.h"
@@ -36,6 +37,8 @@ void ArenaLayer::initUI() {
     addButtons();
     every(0.2, [this] { showChallenges(); });
     if (!hasRecord_) send(traits_.info);
+    // Else it would sell challenges while the new day's free ones wait.
+    afterMerge(*this, {Req::NewDayInfo}, [this] { send(traits_.info); });
 }
 
 void ArenaLayer::addButtons() {
