@@ -334,6 +334,13 @@ TEST(SuperSkill, ItsFlashHoldsTheBattleAndLetsGoHoweverItEnds) {
     }
 }
 
+TEST(SuperSkill, ItsZoomKeepsTheCasterInTheWindow) {
+    ExactBattle stage{{post({2, Cell::rows}, "13_card")}, {{post({9, 2})}}};
+    stage.army().flashlight.showFlashlight(true, false);
+    stage.wait(0.5);
+    EXPECT_LE(stage.army().toWorld(stage.army().hpBarPosition).y, designSize.height);
+}
+
 TEST(SuperSkill, AnEnemyHeroReleasesItAtFullAngerOnceItIsFree) {
     ExactBattle stage{{post({1, 1})}, {{post({9, 3}, "13_card")}}};
     BaseSoldier& hero = stage.enemy();
