@@ -162,7 +162,7 @@ TEST_F(LabelTest, SurvivesDamagedText) {
 
 TEST(Fonts, DrawAtTheWindowsDensity) {
     const auto solidShare = [](float density) {
-        Stage stage{{.window = {1334 * density, 100 * density}}};
+        Stage stage{{.window = {1334 * density, 667 * density}}};
         stage.scene().add<Label>("Hill", 24, red).pos = {100.3, 50.4};
         const Ink ink(stage.shot(), red);
         return float(ink.count) / (density * density);

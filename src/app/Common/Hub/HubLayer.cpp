@@ -1,9 +1,11 @@
 #include "app/Common/Hub/HubLayer.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Screens/AfterMerge.h"
 
 void HubLayer::initUI() {
     loadCsbFile(layout_);
+    ComFunc::shrinkInFlatWindow(ui_.root());
     addCloseButton(ui_.get("closeNode"));
     list_ = &ui_.get("entries").add<TabList>();
     list_->onSelect = [this](int index) { showEntry(store_.getAllActivityInfo()[size_t(index)]); };

@@ -32,6 +32,7 @@ CLayerBase* FromCity::carnival(Node& city) {
 
 void HappySkyLayer::initUI() {
     loadCsbFile("CSB/MainCity/HappySky/HappySkyLayer.csb");
+    ComFunc::shrinkInFlatWindow(ui_.root());
     addCloseButton(ui_.get("closeNode"));
     ComFunc::runTimeTextAction(ui_.get("leftTime"));
 

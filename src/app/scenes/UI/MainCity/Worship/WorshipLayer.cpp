@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/Worship/WorshipLayer.h"
 
 #include "app/Common/Awards/AwardLine.h"
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Figures/LordFigure.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Events/WorshipData.h"
@@ -29,6 +30,7 @@ CLayerBase* FromCity::worship(Node& city) {
 
 void WorshipLayer::initUI() {
     loadCsbFile("CSB/MainCity/Worship/WorshipLayer.csb");
+    ComFunc::shrinkInFlatWindow(ui_.get("front"));
     addCloseButton(ui_.get("closeNode"));
     ui_.button("btnRules", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("worship"); });
     ui_.show("page", false);

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodLayer.h"
 
 #include "app/Common/Awards/AwardLine.h"
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Icons/TripodDice.h"
 #include "app/Common/Prompts/PaidAction.h"
@@ -43,6 +44,7 @@ CLayerBase* FromHall::tripod(Node& hall) {
 
 void MyUnTripodLayer::initUI() {
     loadCsbFile("CSB/MainCity/LaborUnion/Tripod/MyUnTripodLayer.csb");
+    ComFunc::shrinkInFlatWindow(ui_.get("front"));
     addCloseButton(ui_.get("closeNode"));
     tripod_ = &ui_.get("tirpodNode").add<Figure>(ArmatureFile::ui("GuildTripod"));
     tripod_->setScale(1.4f);
