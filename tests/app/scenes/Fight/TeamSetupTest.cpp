@@ -101,6 +101,7 @@ TEST(TeamSetup, OnlyUnlockedPlacesAreFilledAndTheTutorialsTeamStays) {
         saveDeck(
             R"({"pos_1": "1_card", "pos_2": "2_card", "pos_3": "3_card", "pos_4": "21_card", "pos_8": "gone_card"})");
         auto& screen = stage.open<FightChooseLayer>(inRoom("1_1"));
+        EXPECT_FALSE(stage.toasted("Opens when you have won battle 2-7.")) << "nobody has asked for more";
         stage.tap("list_1_card");
         EXPECT_EQ(size_t(Deck::slots - std::ranges::count(screen.lineUp(), "")), 1 + heroes) << level;
         EXPECT_EQ(stage.shows("lock4"), heroes < 4);

@@ -124,7 +124,7 @@ void FightChooseLayer::setOneHeroChosen(const std::string& ucid) {
     const auto member = std::ranges::find(deckArr, ucid, &Member::id);
     const bool joins = member == deckArr.end();
     if (joins) {
-        if (getBShowOpenTips()) return showOpenTips();
+        if (getBShowOpenTips()) return bInit ? void() : showOpenTips();
         addHero(ucid);
     } else {
         if (NewbieDialog::getServerStep() <= lastStepWithAFixedTeam) return showToast(getLanText("FUChLayerTip3"));
