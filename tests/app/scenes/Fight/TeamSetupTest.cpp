@@ -146,6 +146,18 @@ TEST(TeamSetup, EachModeSendsItsStartAndTakesNoTapUntilItIsAnswered) {
     }
 }
 
+TEST(TeamSetup, AsksForMoreHeroesOnlyWhileOneCouldJoin) {
+    TestStage stage{account()};
+    stage.fail(Req::DungeonStart, Fault::refuse(11));
+    stage.open<FightChooseLayer>(inRoom("1_1"));
+    stage.tap("list_20_card").tap("fightBtn").settle();
+    ASSERT_TRUE(stage.isOpen<TipNode>());
+    stage.all<TipNode>()[0]->deleteMe(TipNode::Answer::closed);
+    stage.settle().tap("list_21_card").tap("fightBtn").settle();
+    EXPECT_FALSE(stage.isOpen<TipNode>());
+    EXPECT_EQ(written(Deck::of(stage.lastSent(Req::DungeonStart)["card_deck"])), "4:21_card 5:20_card 6:leader ");
+}
+
 TEST(TeamSetup, AHeroIsLentOnceAndTheServerIsNotToldOfHim) {
     TestStage stage{withHeroes()};
     stage.setTable("roomsconfig",

@@ -19,8 +19,10 @@ Deck FightChooseLayer::getMyDeck() const {
     return the<DungeonData>().getMyDeck(params_.isPvpDefend ? ArenaDeck::defence : ArenaDeck::attack);
 }
 
+// Nobody is missed when all of the player's heroes are in it.
 bool FightChooseLayer::getBDeckNotFull() const {
-    return params_.asksIfNotFull && curCnt() < getOpenDeck() && !the<UserData>().getUserInfo().newbie_;
+    return params_.asksIfNotFull && curCnt() < std::min(getOpenDeck(), int(listHeadArr.size())) &&
+           !the<UserData>().getUserInfo().newbie_;
 }
 
 void FightChooseLayer::menuCallback(Button button) {
