@@ -82,6 +82,24 @@ TEST_F(WindowTest, MouseFirstFingerAndKeysReachTheScene) {
               "back erase 曹 ");
 }
 
+TEST(VeryFlatWindow, ShowsScreensWholeBetweenMargins) {
+    Stage stage{{.window = {1600, 667}}};
+    EXPECT_EQ(the<Director>().visibleSize(), Size(1334, 667));
+    auto& clipped = stage.scene().add<Node>();
+    clipped.size = {1334, 2000};
+    clipped.clips = true;
+    clipped.add<ColorLayer>(red, Size{2000, 2000}).pos.x = -300;
+    const Image picture = stage.shot();
+    expectPixels(picture,
+                 {{{132, 300}, Color::black}, {{133, 300}, red}, {{1466, 300}, red}, {{1467, 300}, Color::black}});
+
+    auto& witness = stage.scene().add<Witness>();
+    SDL_Event touch = finger(SDL_FINGERDOWN, 1, 233.0f / 1600, 0.5f);
+    SDL_PushEvent(&touch);
+    the<Window>().pollEvents();
+    EXPECT_EQ(witness.heard, "down100,334 ");
+}
+
 TEST_F(WindowTest, GoingToTheBackgroundCancelsTheTouchAndSavesTheSettings) {
     window.enteredBackground.listen(witness, [&] { witness.heard += "away ", the<Settings>().set("left", 5); });
     window.enteredForeground.listen(witness, [&] { witness.heard += "here "; });
