@@ -25,7 +25,9 @@ void loseAllStrength(Call& call) {
         hero = {.skills = std::vector(hero.skills.size(), 1), .starterWeapon = hero.starterWeapon};
     army.barracksPeople = 0;
     player.state<StarSigns>().faces.clear();
-    player.state<Temple>() = {};
+    Temple& temple = player.state<Temple>();
+    for (auto& [id, god] : temple.gods) god = {.gitem = std::vector<std::string>(god.gitem.size())};
+    std::ranges::fill(temple.god_deck, "");
     Leader& leader = player.state<Leader>();
     std::ranges::fill(leader.decorations, Leader::Decoration());
     std::ranges::fill(leader.deck, "");

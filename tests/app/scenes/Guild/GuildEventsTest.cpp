@@ -1,6 +1,7 @@
 #include "app/Common/Prompts/JumpFunction.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Guild/LoongData.h"
+#include "app/Data/Player/User.h"
 #include "app/Language/Language.h"
 #include "app/Openers/GuildHall.h"
 #include "app/Road.h"
@@ -10,6 +11,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/Loong/LoongArmature.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagSendNode.h"
 #include "engine/base/Format.h"
 #include "server/families/guild/Guilds.h"
 
@@ -67,6 +69,16 @@ TEST(GuildEvents, APacketIsSentOnceAndShared) {
                     .steps = {{[](TestStage& stage) { openAfter<UnRedBagLayer>(stage, Req::GuildMyRedEnvelope); }},
                               {[](TestStage& stage) { stage.tap("class1").settle().tap("tier1/btnNode"); }}},
                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 900); }});
+}
+
+TEST(GuildEvents, APacketIsOfferedOnlyFromTheDayAfterAChangeOfGuilds) {
+    TestStage stage{account().full().vip(6)};
+    openAfter<UnRedBagLayer>(stage, Req::GuildMyRedEnvelope);
+    stage.settle();
+    user().can_join_guild_active_ = false;
+    stage.tap("class1");
+    EXPECT_TRUE(stage.toasted(Language::getLanText("UnRedBagTip5")));
+    EXPECT_FALSE(stage.isOpen<UnRedBagSelectNode>());
 }
 
 TEST(GuildEvents, AJumpThatEndsAtTheListOfGuildsWantsNothingMore) {

@@ -114,6 +114,9 @@ TEST(GuildHall, TellsWhyABuildingIsClosedAndOpensTheOthers) {
     user().can_join_guild_active_ = false;
     hall(stage).cbMap(AUNLayer::tripod);
     EXPECT_TRUE(stage.toasted(Language::getLanText("LabUnTipA1")));
+    stage.takeSent();
+    dynamic_cast<Control&>(*stage.get("groupBuyBtn").children().front()).triggerTouch();
+    EXPECT_TRUE(stage.takeSent().empty());
 
     user().guild_id_.clear();
     hall(stage).cbMap(AUNLayer::donations);

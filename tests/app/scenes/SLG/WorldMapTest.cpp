@@ -243,6 +243,13 @@ TEST(WorldMap, TheWallOpensThoughNobodySaysWhoTheEnemiesAre) {
     EXPECT_TRUE(stage.shows("tab4"));
 }
 
+TEST(WorldMapOnABadLine, WhoIsToldOfNoKingdomIsTakenBack) {
+    TestStage stage{account().full()};
+    stage.fail(Req::SlgReccomendCategory, Fault::refuse(5));
+    enterMap(stage);
+    EXPECT_FALSE(SLGScene::current());
+}
+
 TEST(WorldMapOnABadLine, ANewcomerFoundsHisCity) {
     const Road::Play enterAnew = [](TestStage& stage) {
         the<Director>().popToRoot();

@@ -121,6 +121,8 @@ void SLGScene::cbRequest(Request request, const Json&) {
 
 void SLGScene::cbRefused(Request request) {
     if (request == Req::SlgUserResumes) showWall();  // which then can't say who the enemies are
+    if (request == Req::SlgReccomendCategory)
+        the<Director>().pop(*this);  // a lord without a city has nothing to do here
 }
 
 // ---- For the screens over the map ----

@@ -70,7 +70,9 @@ void AUNLayer::init() {
         if (isMember()) show(FromHall::redPackets(*this));
     });
     ui_.button("groupBuyBtn", {.picture = "IMGUI/MainCityRes/LaborUnionRes/GroupBuyRes/goicon.png"}, [this] {
-        if (isMember()) send(Req::guild_guild_groupon_info);
+        if (!isMember()) return;
+        if (!user().can_join_guild_active_) return showToast(getLanText("LabUnTipA1"));
+        send(Req::guild_guild_groupon_info);
     });
     ComFunc::runTimeTextAction(ui_.get("groupBuyTime"));
     showRedTip(ui_.get("redBagBtn"), the<RedBagData>().getMyRedEnvelopeRed());

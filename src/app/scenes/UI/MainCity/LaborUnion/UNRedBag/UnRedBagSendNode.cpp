@@ -30,6 +30,7 @@ void UnRedBagSendNode::updateUI() {
 }
 
 void UnRedBagSendNode::choose(int kind) {
+    if (!user().can_join_guild_active_) return showToast(getLanText("UnRedBagTip5"));
     if (ComFunc::getNeedCoinByVip("guidRed").left() <= 0) return showToast(getLanText("UnRedBagTip2"));
     open<UnRedBagSelectNode>(*this, kind).onClose = [this](Changed) { updateUI(); };
 }
