@@ -38,6 +38,15 @@ void loseAllStrength(Call& call) {
     palace.passed.erase(call.own("palace").members().back().key);
 }
 
+// Its box waits to be opened.
+void passACourt(Call& call) {
+    PalaceCourts& palace = call.account.state<PalaceCourts>();
+    const std::string court = call.own("palace").members().front().key;
+    palace.passed.erase(court);
+    palace.beaten[court] = {"1", "2", "3", "4", "5", "6"};
+    palace.earned = court;
+}
+
 void findUsedGear(Call& call) {
     Army& army = call.account.state<Army>();
     for (Army::GearSet* set : {&army.weapons, &army.treasures})
@@ -95,7 +104,9 @@ void loseHalfTheWall(Call& call) {
 const std::vector<Fortune>& fortunes() {
     static const std::vector<Fortune> all{
         {"worship", becomeTheStrongestLord},
+        {"killGeneral", becomeTheStrongestLord},
         {"palace", loseAllStrength},
+        {"palace", passACourt},
         {"smithy", findUsedGear},
         {"playBtn", dressUp},
         {"guild", loseSightOfTheMaster},

@@ -83,8 +83,8 @@ const std::vector<Haunt>& haunts() {
         {"guild", 4, {"btnApply", "btnReview", "btnFind", "btnAct"}},
         {"worldMap", 3, {"attackBtn", "togeherBtn", "sayFIghtBtn", "findBtn", "btnAct", "rightBtnNode"}},
         {"cityWall", 2, {"tab1", "tab2", "tab3", "btnNode", "addBloodBtn", "upAddNode", "rightBtnNode"}},
-        {"palace", 2, {"goToNode", "goToBtNode", "icon", "Btn2"}},
-        {"killGeneral", 2, {"btnGet"}},
+        {"palace", 2, {"goToNode", "goToBtNode", "box", "icon", "Btn2"}},
+        {"killGeneral", 3, {"barrier1", "barrier2", "box1", "box2", "btnGet"}},
         {"timeComeBtn"},
         {"dailyTrials", 2},
         {"expedition", 4, {"btnSend", "goToNode", "road", "btnHurry", "rightBtnNode"}},
@@ -280,8 +280,10 @@ public:
 private:
     void seekFortune(std::string_view door) {
         haunt_ = hauntNamed(door);
-        const auto fortune = std::ranges::find(fortunes(), door, &Fortune::door);
-        if (fortune != fortunes().end()) fortune_ = &*fortune;
+        std::vector<const Fortune*> behind;
+        for (const Fortune& one : fortunes())
+            if (one.door == door) behind.push_back(&one);
+        if (!behind.empty()) fortune_ = dice_.pick(behind);
     }
 
     bool isAtTheStart() {
