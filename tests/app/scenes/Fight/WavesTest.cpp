@@ -144,6 +144,7 @@ TEST(Reinforcements, DropOntoFreeCellsWhileThereAreAny) {
     for (size_t i = 0; i < 26; ++i) cells.insert(liveEnemies()[i]->cell()->x * 10 + liveEnemies()[i]->cell()->y);
     EXPECT_THAT(cells, SizeIs(26));
     EXPECT_THAT(liveEnemies(), AllOf(SizeIs(30), Each(Property(&BaseSoldier::isHelp, true))));
+    for (const Node* part : liveEnemies()[0]->armNode->children()) EXPECT_GE(part->pos.y, 800) << "its bar falls too";
     stage.wait(0.6);
     EXPECT_THAT(liveEnemies(), Each(Property(&BaseSoldier::isHelp, false)));
 }

@@ -61,8 +61,14 @@ void Enemy::appearDown() {
     dust.playAnim("befall", 1);
     bAppearDown_ = true;
     baseAi.addSelfPos();
-    armature->pos = {0, fallHeight};
-    armature->run(seq(glide(fallTime, {}), call([this] {
+    const auto fall = [](Node& part) {
+        const Point place = part.pos;
+        part.pos.y += fallHeight;
+        return glide(fallTime, place);
+    };
+    for (Node* part : armNode->children())
+        if (part != armature) part->run(fall(*part));  // its bar
+    armature->run(seq(fall(*armature), call([this] {
                           bAppearDown_ = false;
                           setHelp(false);
                           startFight();
