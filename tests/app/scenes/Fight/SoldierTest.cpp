@@ -334,11 +334,12 @@ TEST(SuperSkill, ItsFlashHoldsTheBattleAndLetsGoHoweverItEnds) {
     }
 }
 
-TEST(SuperSkill, ItsZoomKeepsTheCasterInTheWindow) {
+TEST(SuperSkill, ItsZoomKeepsTheCasterInTheWindowAndTheWindowFull) {
     ExactBattle stage{{post({2, Cell::rows}, "13_card")}, {{post({9, 2})}}};
     stage.army().flashlight.showFlashlight(true, false);
     stage.wait(0.5);
-    EXPECT_LE(stage.army().toWorld(stage.army().hpBarPosition).y, designSize.height);
+    EXPECT_LT(stage.army().toWorld(stage.army().hpBarPosition).y, 720);
+    EXPECT_GT(stage.layer().worldBox().top(), 749);
 }
 
 TEST(SuperSkill, AnEnemyHeroReleasesItAtFullAngerOnceItIsFree) {

@@ -16,6 +16,7 @@ constexpr int groundTipZ = 1, passLightZ = 1000, lowHpZ = 10000, tipZ = 12222;
 constexpr Color darkColor{100, 100, 100};
 constexpr double koTime = 1.56;
 constexpr float zoom = 1.4f, casterHeight = 240;  // grown by his flash
+constexpr float hudRow = 60;                      // at the window's top
 
 ComArmature& addTip(Node& parent, int zOrder, Callback<> done) {
     auto& tip = parent.add<ComArmature>(ArmatureFile::common("FB001"));
@@ -72,9 +73,12 @@ void FightLayer::showOrHideDark(bool dark, BaseSoldier* lit) {
 
 void FightLayer::showMieScale(const Node& caster) {
     mieScaleAction_.stop();
-    // Around the caster, or a point above him where his head would leave the window.
+    // Around the caster, or a point above him where the HUD would hide his head; but the field still fills the window.
     const float top = designSize.height + std::min(0.f, SCALEOFFSET());
-    pos = {caster.pos.x, std::max(caster.pos.y, (zoom * (caster.pos.y + casterHeight) - top) / (zoom - 1))};
+    const auto centreThatBrings = [](float y, float to) { return (zoom * y - to) / (zoom - 1); };
+    const float highest = centreThatBrings(designSize.height, top);
+    const float wanted = centreThatBrings(caster.pos.y + casterHeight, top - hudRow);
+    pos = {caster.pos.x, std::max(caster.pos.y, std::min(wanted, highest))};
     anchor = {pos.x / size.width, pos.y / size.height};
     mieScaleAction_ = run(seq(scaleTo(0.2, zoom), delay(0.6), scaleTo(0.2, 1), call([this] { pos = anchor = {}; })));
 }
