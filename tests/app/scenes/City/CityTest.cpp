@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/JumpFunction.h"
 #include "app/Common/Screens/BaseScene.h"
 #include "app/Common/Screens/JumpFunc.h"
@@ -373,6 +374,13 @@ TEST(FirstTopUp, IsClaimedOnceAndItsButtonGoes) {
                         EXPECT_EQ(stage.savedCount("19_card_patch"), 80);
                         EXPECT_FALSE(stage.isOpen<ChargeFristLayer>() || stage.shows("fristChargeBtn"));
                     }});
+}
+
+TEST(FirstTopUp, ShowsItsAwardsAlsoAfterABattleToWhoHasNeverAskedInTheCity) {
+    TestStage stage{account()};
+    open<ChargeFristLayer>(stage.scene(), WeakCallback<>{});
+    stage.settle();
+    EXPECT_EQ(stage.all<ComStuffHead>().size(), 4u);
 }
 
 TEST(FirstTopUp, CannotBeClaimedWithoutToppingUp) {

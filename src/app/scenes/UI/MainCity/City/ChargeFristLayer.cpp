@@ -18,6 +18,7 @@ void ChargeFristLayer::initUI() {
     loadCsbFile("CSB/MainCity/City/ChargeFristLayer.csb");
     closeOnTouchOutside(ui_.get("poster"));
     showAwards();
+    if (the<ChargeData>().getFirstChargeAwardInfo().empty()) send(Req::MainGetFirstChargeAwardInfo);
     const int state = the<UserData>().getUserInfo().has_charged_;
     if (state == 0)
         ui_.button("cBtn", {anniu(5), getLanText("ComFuncRecharge"), 35}, [this] {
@@ -27,6 +28,10 @@ void ChargeFristLayer::initUI() {
     if (state == 1)
         ui_.button("haveBtn", {anniu(5), getLanText("LingQue"), 35, Click::award},
                    [this] { send(Req::MainGetFirstChargeAward); });
+}
+
+void ChargeFristLayer::cbRequest(Request request, const Json&) {
+    request == Req::MainGetFirstChargeAwardInfo ? showAwards() : deleteMe(Changed::yes);
 }
 
 void ChargeFristLayer::showAwards() {

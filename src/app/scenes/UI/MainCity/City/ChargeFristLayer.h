@@ -2,15 +2,15 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 
-// The reward of the first top-up, with the button that leads to topping up or claims it. It shows the awards that
-// `ChargeData` holds. `onTopUp` comes as it closes through the first of the two.
+// The reward of the first top-up, with the button that leads to topping up or claims it. It asks for the
+// awards when `ChargeData` has none yet. `onTopUp` comes as it closes through the first of the two.
 class ChargeFristLayer final : public CLayerBase {
 public:
     explicit ChargeFristLayer(WeakCallback<> onTopUp) : CLayerBase{{.bDark = true}}, onTopUp_(std::move(onTopUp)) {}
 
 private:
     void initUI() override;
-    void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
+    void cbRequest(Request, const Json&) override;
     void showAwards();
 
     WeakCallback<> onTopUp_;
