@@ -158,22 +158,26 @@ TEST(TeamSetup, AsksForMoreHeroesOnlyWhileOneCouldJoin) {
     EXPECT_EQ(written(Deck::of(stage.lastSent(Req::DungeonStart)["card_deck"])), "4:21_card 5:20_card 6:leader ");
 }
 
-TEST(TeamSetup, AHeroIsLentOnceAndTheServerIsNotToldOfHim) {
-    TestStage stage{withHeroes()};
-    stage.setTable("roomsconfig",
-                   R"({"1_1": {"room_id": "1_1", "dungeon_type": 1}, "2_1": {"room_id": "2_1", "dungeon_type": 1},
-                                      "3_1": {"room_id": "3_1", "dungeon_type": 1}, "3_2": {"room_id": "3_2", "dungeon_type": 1}})");
-    the<DungeonData>().reorgCfg();
-    the<DungeonData>().setUsrDungeonInfo(
-        Json::parse(R"({"dungeon_info": {"1_1": {"star": 1}, "2_1": {"star": 1}, "3_1": {"star": 1}}})"));
-    saveDeck(R"({"pos_1": "1_card", "pos_6": "leader"})");
-    stage.fail(Req::DungeonStart, Fault::refuse(11));
-    stage.open<FightChooseLayer>(inRoom("3_2"));
-    stage.wait(0.5).tap("fightBtn").settle();
-    stage.all<TipNode>().at(0)->deleteMe(TipNode::Answer::two);
-    stage.settle();
-    EXPECT_EQ(written(the<DungeonData>().getNowDeck()), "1:1_card 4:19_card 5:20_card 6:leader ");
-    EXPECT_EQ(written(Deck::of(stage.lastSent(Req::DungeonStart)["card_deck"])), "1:1_card 6:leader ");
+TEST(TeamSetup, AHeroIsLentToWhoLacksHerAndTheServerIsNotToldOfHer) {
+    for (const bool owned : {false, true}) {
+        TestStage stage{owned ? withHeroes().given("19_card") : withHeroes()};
+        stage.setTable("roomsconfig",
+                       R"({"1_1": {"room_id": "1_1", "dungeon_type": 1}, "2_1": {"room_id": "2_1", "dungeon_type": 1},
+                           "3_1": {"room_id": "3_1", "dungeon_type": 1}, "3_2": {"room_id": "3_2", "dungeon_type": 1}})");
+        the<DungeonData>().reorgCfg();
+        the<DungeonData>().setUsrDungeonInfo(
+            Json::parse(R"({"dungeon_info": {"1_1": {"star": 1}, "2_1": {"star": 1}, "3_1": {"star": 1}}})"));
+        saveDeck(owned ? R"({"pos_1": "19_card", "pos_6": "leader"})" : R"({"pos_1": "1_card", "pos_6": "leader"})");
+        stage.fail(Req::DungeonStart, Fault::refuse(11));
+        stage.open<FightChooseLayer>(inRoom("3_2"));
+        stage.wait(0.5).tap("fightBtn").settle();
+        stage.all<TipNode>().at(0)->deleteMe(TipNode::Answer::two);
+        stage.settle();
+        EXPECT_EQ(written(the<DungeonData>().getNowDeck()),
+                  owned ? "1:19_card 6:leader " : "1:1_card 4:19_card 5:20_card 6:leader ");
+        EXPECT_EQ(written(Deck::of(stage.lastSent(Req::DungeonStart)["card_deck"])),
+                  owned ? "1:19_card 6:leader " : "1:1_card 6:leader ");
+    }
 }
 
 TEST(EnemyPreview, ShowsWavesAndGroupsAndTellsWhoIsHeld) {

@@ -105,12 +105,12 @@ void FightLayer::initArmy() {
     placeTeam(SoldierGroupType::Army, team, Entry::walksIn, recruit);
 }
 
-// A player who has paid nothing yet is lent a hero for the first try at one room.
+// A player who has paid nothing yet is lent a hero for the first try at one room, unless she is his already.
 Json FightLayer::check31CardInfo(std::string_view slotValue) const {
     const DungeonData& dungeon = the<DungeonData>();
     const bool lends = slotValue == "19_card" && dungeon.getDungeonType() == DungeonType::Normal &&
                        dungeon.getCurRoomId() == "3_2" && dungeon.getMaxRoomId() == "3_1" &&
-                       the<UserData>().getUserInfo().viplv_ < 1;
+                       the<UserData>().getUserInfo().viplv_ < 1 && !the<CardData>().getAllUserCardsByUcid(slotValue);
     return lends ? the<ConfigFunc>().getConfig("chargeheroconfig")[slotValue] : Json();
 }
 

@@ -183,7 +183,8 @@ void FightChooseLayer::switchPos(Member& dragged, Point dropped) {
 
 bool FightChooseLayer::getBFirst31() const {
     return params_.dungeonType == DungeonType::Normal && roomId() == "3_2" &&
-           the<DungeonData>().getMaxRoomId() == "3_1" && the<UserData>().getUserInfo().viplv_ < 1;
+           the<DungeonData>().getMaxRoomId() == "3_1" && the<UserData>().getUserInfo().viplv_ < 1 &&
+           !the<CardData>().getAllUserCardsByUcid(lentHero);
 }
 
 Deck FightChooseLayer::getFist31Deck() const {
