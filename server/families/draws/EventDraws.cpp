@@ -33,8 +33,10 @@ struct FeaturedWeek {
     RECORD(week, entrants, unpaidRanks)
 };
 
+constexpr int64_t daysOfWeek = 7;  // it begins on a Thursday, as the event does
+
 constexpr int64_t weekOf(int64_t moment) {
-    return moment / (7 * Calendar::day);
+    return Calendar::dayOf(moment) / daysOfWeek;
 }
 
 bool asksForTen(const Call& call) {
@@ -205,7 +207,7 @@ void addEventDraws(Routes& routes) {
     routes.areaWhenDue(
         [](const Area& area, int64_t) {
             const int64_t week = area.state<FeaturedWeek>().week;
-            return week > 0 ? std::optional((week + 1) * 7 * Calendar::day) : std::nullopt;
+            return week > 0 ? std::optional(Calendar::startOf((week + 1) * daysOfWeek)) : std::nullopt;
         },
         [](Call& call) { Featured(call).endWeek(); });
     routes.redPoints["limit_gacha"] = [](const Account& account, const Content&) {

@@ -40,29 +40,29 @@ Json weekOf(const Call& call) {
     return rules["weeks"][size_t(std::max<int64_t>(period, 0)) % rules["weeks"].size()];
 }
 
-void info(Call& call) {
+Json infoFor(Call& call) {
     const TavernDraws& draws = call.account.state<TavernDraws>();
     const Json gold = rulesOf(call, "gold"), coin = rulesOf(call, "coin"), vip = rulesOf(call, "vip");
     const int64_t sureEvery = coin["sure_every"].needInt();
-    call.result({{"gold_gacha_info",
-                  {{"single_cost", gold["single_cost"]},
-                   {"ten_cost", gold["ten_cost"]},
-                   {"next_free_gacha_time", draws.nextFreeGold},
-                   {"rest_cnt", freeGoldLeft(call)},
-                   {"total_cnt", gold["free_a_day"]}}},
-                 {"coin_gacha_info",
-                  {{"single_cost", coin["single_cost"]},
-                   {"ten_cost", coin["ten_cost"]},
-                   {"next_free_gacha_time", draws.nextFreeCoin},
-                   {"need_gacha_cnt", sureEvery - 1 - draws.coinDraws % sureEvery},
-                   {"discount", endOfSale(call) ? coin["sale_tenths"].toInt() : 10},
-                   {"end_stamp", endOfSale(call)}}},
-                 {"vip_gacha_info",
-                  {{"single_cost", vip["single_cost"]},
-                   {"vip_week_card", weekOf(call)["hero"]},
-                   {"vip_day_card", weekOf(call)["others"]},
-                   {"start_date", vip["start_date"]},
-                   {"period_hour", vip["period_hour"]}}}});
+    return {{"gold_gacha_info",
+             {{"single_cost", gold["single_cost"]},
+              {"ten_cost", gold["ten_cost"]},
+              {"next_free_gacha_time", draws.nextFreeGold},
+              {"rest_cnt", freeGoldLeft(call)},
+              {"total_cnt", gold["free_a_day"]}}},
+            {"coin_gacha_info",
+             {{"single_cost", coin["single_cost"]},
+              {"ten_cost", coin["ten_cost"]},
+              {"next_free_gacha_time", draws.nextFreeCoin},
+              {"need_gacha_cnt", sureEvery - 1 - draws.coinDraws % sureEvery},
+              {"discount", endOfSale(call) ? coin["sale_tenths"].toInt() : 10},
+              {"end_stamp", endOfSale(call)}}},
+            {"vip_gacha_info",
+             {{"single_cost", vip["single_cost"]},
+              {"vip_week_card", weekOf(call)["hero"]},
+              {"vip_day_card", weekOf(call)["others"]},
+              {"start_date", vip["start_date"]},
+              {"period_hour", vip["period_hour"]}}}};
 }
 
 int64_t drawsAsked(Call& call) {
@@ -140,7 +140,8 @@ void preview(Call& call) {
 }  // namespace
 
 void addHeroDraws(Routes& routes) {
-    routes.on(Req::GachaGetGachaInfo, info);
+    routes.on(Req::GachaGetGachaInfo, [](Call& call) { call.result(infoFor(call)); });
+    routes.on(Req::NewDayInfo, [](Call& call) { call.reply("gacha_info", infoFor(call)); });
     routes.on(Req::GachaGoldGacha, goldDraw);
     routes.on(Req::GachaCoinGacha, coinDraw);
     routes.on(Req::GachaVipGacha, vipDraw);

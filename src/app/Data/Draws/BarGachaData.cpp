@@ -46,6 +46,7 @@ bool DrawInfo::isFree() const {
 BarGachaData::BarGachaData() {
     Replies& replies = the<Replies>();
     replies.on(*this, {Req::GachaGetGachaInfo}, [this](const Json& data) { setBaseInfo(data["api_return"]); });
+    replies.on(*this, {Req::NewDayInfo}, [this](const Json& data) { setBaseInfo(data["gacha_info"]); });
     replies.on(*this, {Req::HiredPeopel}, [this](const Json& data) { setBaseInfo(data["api_return"]["gacha_info"]); });
     replies.on(*this, {Req::GachaGoldGacha, Req::GachaCoinGacha, Req::GachaVipGacha, Req::gachaLimitGacha},
                [this](const Json& data) { takeResult(data); });

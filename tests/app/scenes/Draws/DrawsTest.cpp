@@ -4,7 +4,9 @@
 #include "app/Common/Awards/PrayGodShowLayer.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Data/Draws/BarGachaData.h"
+#include "app/Data/Draws/PrayGodOrderData.h"
 #include "app/Data/Draws/WeaponGachaData.h"
+#include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Language/Language.h"
 #include "app/Road.h"
@@ -15,6 +17,7 @@
 #include "app/scenes/UI/MainCity/PrayGod/PrayGodOrderLayer.h"
 #include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
 #include "app/scenes/UI/MainCity/PrayGod/WeaponGachaLayer.h"
+#include "rules/Calendar.h"
 #include "server/Account.h"
 #include "server/GameServer.h"
 
@@ -157,6 +160,45 @@ TEST(Tavern, ThePriceShownIsTakenWithAndWithoutTheSaleAndEveryTenthIsARareHero) 
         EXPECT_TRUE(tenth.isCard() && !tenth.exPatch_ && tenth.init_star_ >= 3) << tenth.myId_;
     }
     EXPECT_THAT(prices, ElementsAre(2064, 2580));
+}
+
+TEST(Draws, AreFreeAgainWhenMidnightFindsThemOpen) {
+    TestStage stage{account().lv(30).with([](Account& player) {
+        player.today = {{"free_gold_draws", 5}, {"free_weapon_draws", 1}};
+    })};
+    const auto sleep = [&] {
+        stage.clock().played += double(Calendar::day);
+        RequestTarget touch;  // the first one of the new day asks
+        touch.send(Req::NewDayInfo);
+        stage.settle().wait(1.1).settle();
+    };
+    auto& forge = stage.open<WeaponGachaLayer>();
+    EXPECT_NE(stage.text("one/price"), getLanText("isFree"));
+    sleep();
+    EXPECT_EQ(stage.text("one/price"), getLanText("isFree"));
+    forge.deleteMe();
+
+    for (int draw = 0; draw < 5; ++draw, stage.clock().played += 600) ask(stage, Req::GachaGoldGacha, {{"is_ten", 0}});
+    ask(stage, Req::GachaGetGachaInfo);
+    openBox(stage, 1);
+    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("Text_PrayGodLayer1"));
+    sleep();
+    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ":5/5");
+}
+
+TEST(FeaturedDraw, BeginsAnewAtMidnightWhenTheClientAsksForTheCalendar) {
+    TestStage stage{account()};
+    const auto hero = [&] {
+        ask(stage, Req::gachaLimitGachaInfo);
+        return the<PrayGodOrderData>().getInfo()->current_card;
+    };
+    ask(stage, Req::MainActivesTime);
+    const int64_t end = the<UserData>().getActiveTime()["limit_gacha_open"]["end_time"].toInt();
+    EXPECT_EQ(end, Calendar::startOf(Calendar::dayOf(end)));
+    stage.clock().played += double(end - 60) - stage.clock().now();
+    const std::string last = hero();
+    stage.clock().played += 60;
+    EXPECT_NE(hero(), last);
 }
 
 TEST(Draws, BringOnlyWhatTheirPreviewsList) {

@@ -3,6 +3,7 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/Shortfalls.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Draws/BarGachaData.h"
 #include "app/Data/Heroes/CardData.h"
@@ -73,6 +74,7 @@ void PrayGodLayer::initUI() {
 
     infoUpdate();
     every(1, [this] { infoUpdate(); });
+    afterMerge(*this, {Req::NewDayInfo}, [this] { fillVipBox(); });
     showNextHero();
     NewbieDialog::offer(*this, [this] {
         return GuideSteps{{2, 4, ui_.get("gachaBtnNode2"), getLanText("PrayGodTip4")}};

@@ -4,6 +4,7 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Draws/WeaponGachaData.h"
 #include "app/Data/Rules/Awards.h"
@@ -59,6 +60,8 @@ void WeaponGachaLayer::initUI() {
     loadDialog("CSB/MainCity/WeaponGacha/Layer.csb", Outside::never);
     ui_.get("chest").add<Figure>(chestFile).play("chouwuqiIdle");
     send(Req::WeaponGachaInfo);
+    // Else it would ask a price while the new day's free draw waits.
+    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::WeaponGachaInfo); });
 }
 
 void WeaponGachaLayer::refresh() {
