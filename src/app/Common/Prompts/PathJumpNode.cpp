@@ -53,6 +53,12 @@ GridView& PathJumpNode::list(const Ui& ui, std::string_view holder, const std::v
     return ui.grid<PathJumpNode>(holder, {room, height * scale}, sourceKeys, fill);
 }
 
+std::string PathJumpNode::nameOf(std::string_view key) {
+    if (const Json room = roomOf(key); room.exists()) return room["title"].toText() + ": " + room["name"].toText();
+    const Source* source = std::ranges::find(sources, key, &Source::key);
+    return source == std::end(sources) ? std::string(key) : getLanText(source->text);
+}
+
 void PathJumpNode::initUI() {
     ui_.onTap("source", [this] { jump(); });
 }
@@ -66,13 +72,13 @@ void PathJumpNode::show(std::string_view sourceKey, Params params) {
 
     ui_.show("known", isRoom || isKnown);
     ui_.show("room", isRoom);
-    ui_.text("descLb", isKnown ? getLanText(source->text) : "");
+    ui_.text("descLb", isKnown ? nameOf(key_) : "");
     ui_.text("nothingLb", isRoom || isKnown ? "" : key_);
     ui_.picture("icon", formatText("IMGUI/GetWay/%s.png", isKnown ? source->icon : "fight"));
     if (!isRoom) return;
     const Json floor = the<DICT>().serverDungeonWorldCfg[key_.substr(0, key_.find('_'))];
     ui_.text("floorLb", floor["name"].toText() + ": " + floor["desc"].toText());
-    ui_.text("roomLb", room["title"].toText() + ": " + room["name"].toText(), StageColor[6]);
+    ui_.text("roomLb", nameOf(key_), StageColor[6]);
 }
 
 void PathJumpNode::jump() {

@@ -19,6 +19,8 @@ public:
     // Fills a node that has a size with a list of them, scaled to its width. `sourceKeys` is a member of the screen.
     static GridView& list(const Ui&, std::string_view holder, const std::vector<std::string>& sourceKeys, Params);
 
+    static std::string nameOf(std::string_view sourceKey);  // the key itself when it is a plain text
+
     PathJumpNode() : UiNode("CSB/Common/PathJumpNode.csb") {}
 
     void show(std::string_view sourceKey, Params);  // a room id, or a jump word

@@ -10,6 +10,7 @@
 #include "app/scenes/UI/MainCity/GaCha/GaChaLayer.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaFight.h"
 #include "app/scenes/UI/MainCity/GaCha/GachaSaoDang.h"
+#include "rules/Calendar.h"
 #include "server/Account.h"
 #include "server/families/heroes/Temple.h"
 
@@ -112,6 +113,19 @@ TEST(Trial, LaterGodsLetMoreHeroesIn) {
         EXPECT_EQ(std::ssize(the<FightDirector>().getArmyArr()), limit);
         if (limit == 7) stage.shot("TrialBattleOfSeven");
     }
+}
+
+TEST(Trial, OffersTheNewDaysSweepWhenMidnightFindsItOpen) {
+    TestStage stage{account().full().with(atFloor("2_god", 7)).with([](Account& player) {
+        player.state<Temple>().clear_status = 2;
+    })};
+    stage.open<GaChaLayer>();
+    EXPECT_FALSE(stage.shows("btnSweep/redTip"));
+    stage.clock().played += double(Calendar::day);
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.1);
+    EXPECT_TRUE(stage.shows("btnSweep/redTip"));
 }
 
 TEST(Trial, ASweepGivesAChestForEveryFiveFloorsOnceADay) {

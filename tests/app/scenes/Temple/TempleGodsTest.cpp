@@ -178,6 +178,15 @@ TEST(TempleGods, LeavingTheTrialLeavesTheTemple) {
     EXPECT_FALSE(stage.isOpen<HeroTempleList>());
 }
 
+TEST(TempleGods, AMaterialNamesWhereItIsFound) {
+    TestStage stage{worshipper()};
+    openPage(stage, 0);
+    stage.tap("page/itemNode1/icon").settle();
+    stage.all<HeroTempleEqPathNode>()[0]->creatTree("1_gitem");
+    EXPECT_EQ(stage.text("way1/text") + "/" + stage.text("way2/text"), "Trial of the Gods/" + getLanText("PackTextA5"));
+    stage.shot("TempleMaterial");
+}
+
 TEST(TempleGods, AnOfferingIsComposedFromTheBottomUpAndPlacedOnce) {
     walkOnABadLine({.player = worshipper(),
                     .steps = {{[](TestStage& stage) { openPage(stage, 0), stage.tap("page/itemNode1/icon"); }},

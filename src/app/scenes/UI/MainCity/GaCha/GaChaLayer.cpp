@@ -2,6 +2,7 @@
 
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
@@ -70,6 +71,9 @@ void GaChaLayer::initUI() {
     leavesBy(ui_.get("closeBtnNode"));
     ui_.button("helpNode", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("barrack"); });
     send(Req::GodDungeonInfo);
+    afterMerge(*this, {Req::NewDayInfo}, [this] {
+        if (ui_.get("trial").visible) refreshData();
+    });
 }
 
 void GaChaLayer::onEnter() {

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/HeroTemple/HeroTempleEqView.h"
 
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Prompts/PathJumpNode.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -141,7 +142,7 @@ void HeroTempleEqPathNode::showWays() {
     for (size_t i = 0; i < maxWays; ++i) {
         const std::string label = formatText("way%d", i + 1);
         ui_.show(label, i < material.get_way_.size());
-        if (i < material.get_way_.size()) ui_.text(label + "/text", material.get_way_[i]);
+        if (i < material.get_way_.size()) ui_.text(label + "/text", PathJumpNode::nameOf(material.get_way_[i]));
     }
 }
 
