@@ -23,6 +23,7 @@ void FoundBoxLayer::showOffer() {
     const std::optional<Offer> now = offer();
     ui_.show("price", now.has_value());
     ui_.show("btnOpen", now.has_value());
+    ui_.show("btnLeave");
     if (now)
         ui_.amount("price", "coin", now->price, {}, 28);
     else
@@ -36,6 +37,7 @@ void FoundBoxLayer::openBox() {
                     chest_->play("box1");
                     ui_.show("price", false);
                     ui_.show("btnOpen", false);
+                    ui_.show("btnLeave", false);  // until he has seen what he pays for
                     ui_.get("award").removeChildren();
                     MusicDirector::playEffect("sound/ui/arGold.mp3");
                 }});

@@ -150,6 +150,14 @@ TEST(TimedTrial, ASweepTakesATryAndShowsItsSpoils) {
     EXPECT_EQ(stage.text("challengeTimes"), "2");
 }
 
+TEST(TimedTrial, ShowsTheSpoilsOfASweepWhosePopupWasClosedBeforeTheReply) {
+    TestStage stage{veteran()};
+    openDifficulties(stage);
+    stage.fail(Req::DungeonTimeClear, Fault::late(2));
+    stage.tap("btnClear1").tap("closeBtnNode").wait(2.5).settle();
+    EXPECT_TRUE(stage.isOpen<TimeComeBattleWin>());
+}
+
 TEST(TimedTrial, EachBattleLeadsBackToItsScreenWonOrLost) {
     const char* setting = std::getenv("TRIALS");
     const int trials = setting ? std::atoi(setting) : 3;

@@ -112,6 +112,18 @@ TEST(KillGeneral, IsFoughtFromBarrierToBox) {
     EXPECT_TRUE(stage.isOpen<KillGeneralInfo>());
 }
 
+TEST(KillGeneral, CannotBeLeftBetweenTakingABoxAndSeeingWhatItHeld) {
+    TestStage stage{behind(1, 0)};
+    for (const Request request : {Req::DungeonOpenKillGeneralBox, Req::OpenKillGeneralGoldBox})
+        stage.fail(request, Fault::late(1));
+    PassRoad::enter(stage);
+    stage.tap("box1").tap("btnBack").wait(3).settle();
+    ASSERT_TRUE(stage.isOpen<KillGeneralBox>());
+    stage.tap("btnGet").settle().tap("btnOpen");
+    EXPECT_FALSE(stage.shows("btnLeave"));
+    EXPECT_TRUE(stage.wait(2).shows("btnLeave"));
+}
+
 TEST(KillGeneral, LeavesItsWounds) {
     TestStage stage{lord()};
     PassRoad::enter(stage);

@@ -194,6 +194,19 @@ TEST(GodPalaceOnABadLine, ABoxIsOpenedOnceAndClosesItsRoom) {
          }});
 }
 
+TEST(GodPalace, ACourtCannotBeLeftWhileItsBoxOpens) {
+    TestStage stage{account().with([](Account& player) {
+        player.state<PalaceCourts>().beaten["1_1"] = {"1", "2", "3", "4", "5", "6"};
+        player.state<PalaceCourts>().earned = "1_1";
+    })};
+    askForPalace(stage);
+    stage.open<GodWeaponPlaceRoomNode>("1_1", WeakCallback<>{});
+    stage.fail(Req::GodPalceOpenBox, Fault::late(1));
+    stage.tap("box").wait(1.2).tap("closeNode").wait(0.3);
+    EXPECT_FALSE(stage.shows("rightBtnNode")) << "it would ask whether to leave";
+    EXPECT_TRUE(stage.wait(2).shows("btnSure"));
+}
+
 TEST(GodPalace, AtMidnightAWaitingBoxGoesByMailAndGuardsAreFreeAgain) {
     TestStage stage{account().lv(60).with([](Account& player) {
         player.state<PalaceCourts>().beaten["1_1"] = {"1", "2", "3", "4", "5", "6"};

@@ -140,6 +140,19 @@ TEST(StarSigns, AChallengeAndALitConstellationOnABadLine) {
                     }});
 }
 
+TEST(StarSigns, WhoLeavesBeforeAReplyMissesNothing) {
+    TestStage stage{beginner()};
+    for (const Request request : {Req::StarDungeonEnd, Req::StarMakeStar}) stage.fail(request, Fault::late(1));
+    openRoom(stage);
+    stage.tap("btnFight").tap("btnBack").wait(1.5).settle();
+    ASSERT_TRUE(stage.isOpen<StarFaceBattleWin>());
+
+    stage.tap("btnSure").settle().tap("tab3").settle();
+    const std::string souls = stage.text("starSoulNum");
+    stage.tap("btnBuy").settle().tap("btnConfirm").tap("btnCancel").wait(1.5).settle();
+    EXPECT_NE(stage.text("starSoulNum"), souls);
+}
+
 TEST(StarSigns, ArrowsLeadAroundThroughOpenRoomsOnly) {
     EXPECT_EQ(StarRooms::beside("1_sroom", -1), "4_sroom");
     EXPECT_EQ(StarRooms::beside("4_sroom", 1), "1_sroom");

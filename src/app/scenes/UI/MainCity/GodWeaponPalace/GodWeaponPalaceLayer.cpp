@@ -78,8 +78,6 @@ void GodWeaponPalaceLayer::updateUI() {
     updateMoney();
     walkers_->show(the<GodPlaceData>().getPlayerAnmin());
     updateCreatGodWeapon();
-    const GodPlaceData& palace = the<GodPlaceData>();
-    UIRedTipEx::extend(ui_.get("goToBtNode"), redTipPlace, palace.getRedTip() || palace.getGodWeaponStaminaRed());
     markGems();
 }
 
@@ -94,6 +92,7 @@ void GodWeaponPalaceLayer::updateMoney() {
     ui_.text("sGoldNum", stamina, stamina >= cap ? QualityColor::green : QualityColor::white);
     ui_.text("sAllGoldNum", "/" + std::to_string(cap));
     ui_.text("iconNum", ComFunc::setWan(user().coin_));
+    UIRedTipEx::extend(ui_.get("goToBtNode"), redTipPlace, CityTips::palace());
 }
 
 // One that has hardly been strengthened isn't worth a pedestal.

@@ -20,6 +20,7 @@ private:
     void onEnter() override;  // also after a guard's battle
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override;
+    bool letsTouchBelow(const Touch&) override { return !closing() && !opening_; }
     void addPlaces(const PalaceRoom&);
     void tapGuard(int guard);
     void openBox();
@@ -31,5 +32,5 @@ private:
     std::vector<GodAminRoomBtn*> guards_;
     GodBoxBtn* box_ = nullptr;
     Sprite* arrow_ = nullptr;
-    bool opening_ = false;
+    bool opening_ = false;  // the box, until its content shows
 };

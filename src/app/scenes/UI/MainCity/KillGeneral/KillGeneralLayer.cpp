@@ -76,6 +76,11 @@ void KillGeneralLayer::cbRequest(Request request, const Json&) {
     };
 }
 
+// Whoever left now would not see what a box or a sweep has brought.
+bool KillGeneralLayer::letsTouchBelow(const Touch&) {
+    return !isSending(Req::DungeonOpenKillGeneralBox) && !isSending(Req::DungeonClearKillGeneral);
+}
+
 // Whatever was asked for belonged to the old one.
 void KillGeneralLayer::showNewCourse() {
     map_->updateBuilds();

@@ -2,6 +2,7 @@
 
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Labels/ComImgLabel.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/StarSigns/StarFaceData.h"
@@ -22,6 +23,7 @@ void StarFaceExchangeNode::initUI() {
     ui_.show("groupNum", false);
     list_ = &ui_.grid("list", {187, 200}, "CSB/MainCity/StarFace/StarFaceOffer.csb", pieces_,
                       [this](const Ui& cell, const StarFaceHeroModule* piece) { fill(cell, *piece); });
+    afterMerge(*this, {Req::StarMakeStar}, [this] { showSouls(); });
 }
 
 void StarFaceExchangeNode::updateUI() {
@@ -40,9 +42,8 @@ void StarFaceExchangeNode::fill(const Ui& cell, const StarFaceHeroModule& piece)
     cell.keep<ComStuffHead>("head").updateUI(piece).onClick = [this, id] {
         open<StarFaceHeroInfo>(*this, id, StarFaceHeroInfo::Mode::display);
     };
-    auto& buy = cell.button("btnBuy", {.picture = anniu(1), .scale = 0.7f}, [this, id] {
-        open<StarFaceExchangeConfirm>(*this, id).onClose = [this](Changed) { showSouls(); };
-    });
+    auto& buy = cell.button("btnBuy", {.picture = anniu(1), .scale = 0.7f},
+                            [this, id] { open<StarFaceExchangeConfirm>(*this, id); });
     ComImgLabel::create(buy, {.text = std::to_string(piece.cost_soul_), .imgPath = soulIcon, .size = 32});
 }
 

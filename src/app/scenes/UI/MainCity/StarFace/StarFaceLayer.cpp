@@ -48,7 +48,7 @@ void StarFaceLayer::showTab(int tab) {
     tab_ = tab;
     ui_.picture("sky", formatText("IMGUI/MainCityRes/StarFaceRes/newStarRes/sky%d.jpg", StarRooms::numberOf(roomId_)));
     for (const auto& page : ui_.get("body").drawOrder()) page->visible = false;
-    if (tab == boss) showPage<StarFaceNode>();
+    if (tab == boss) bossPage_ = showPage<StarFaceNode>();
     if (tab == pieces) showPage<StarFaceHeroNode>();
     if (tab == exchange) showPage<StarFaceExchangeNode>();
     ui_.get("left").pos = {tab == boss ? 648.f : 154.f, 420};
@@ -56,10 +56,16 @@ void StarFaceLayer::showTab(int tab) {
 }
 
 template <class Page>
-void StarFaceLayer::showPage() {
+Page& StarFaceLayer::showPage() {
     auto& page = ui_.keep<Page>("body", roomId_);
     page.visible = true;
     page.updateUI();
+    return page;
+}
+
+// Whoever left in the middle of a fight would not see what it has brought.
+bool StarFaceLayer::letsTouchBelow(const Touch& finger) {
+    return !(bossPage_ && bossPage_->isSending(Req::StarDungeonEnd)) && CLayerBase::letsTouchBelow(finger);
 }
 
 // All pages are of the old room. Only the one that shows is built anew at once.

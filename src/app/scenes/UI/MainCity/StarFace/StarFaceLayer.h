@@ -3,6 +3,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 
 class BtnListNode;
+class StarFaceNode;
 
 // One star room with its three tabs: the boss, the star pieces, and the exchange for souls. Arrows lead to the rooms
 // beside it.
@@ -17,11 +18,13 @@ private:
     void addTabs();
     void showTab(int tab);
     template <class Page>
-    void showPage();
+    Page& showPage();
     void cbSlide(int steps);
+    bool letsTouchBelow(const Touch&) override;
 
     std::string roomId_;
     int tab_ = boss;
     BtnListNode* tabs_ = nullptr;
+    Weak<StarFaceNode> bossPage_;
     bool sliding_ = false;
 };

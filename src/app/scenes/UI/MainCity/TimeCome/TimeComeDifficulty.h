@@ -4,7 +4,8 @@
 #include "app/scenes/UI/MainCity/TimeCome/TimeCome.h"
 #include "engine/base/WeakCallback.h"
 
-// The five difficulties of the timed trial, with their stars. It closes with `Changed::yes` after a sweep.
+// The five difficulties of the timed trial, with their stars. It closes after a sweep; the trial's screen shows the
+// spoils, also of one whose popup was closed before its reply.
 class TimeComeDifficulty final : public CLayerBase {
 public:
     TimeComeDifficulty(TimeCome cycle, WeakCallback<const Json&> onPick)
@@ -12,7 +13,7 @@ public:
 
 private:
     void initUI() override;
-    void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
+    void cbRequest(Request, const Json&) override { deleteMe(); }
     void show(int difficulty);
     void pick(const Json& room);
     void sweep(const std::string& roomId);

@@ -28,6 +28,7 @@ void TimeComeLayer::initUI() {
     update();
     every(1, [this] { update(); });
     afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
+    afterMerge(*this, {Req::DungeonTimeClear}, [this] { swept(); });
     send(Req::DungeonSpecialDungeonInfo);
 }
 
@@ -72,9 +73,7 @@ void TimeComeLayer::challenge() {
     if (cycle_.triesLeft() <= 0) return showToast(getLanText("ComFuncDayTimeOver"));
     if (user().stamina_ < cycle_.room(1)["stamina"].toInt()) return openBuyStamina(*this);
     const auto fight = [this](const Json& room) { open<TimeComeFightChooseLayer>(*this, room, cycle_.row); };
-    open<TimeComeDifficulty>(*this, cycle_, WeakCallback<const Json&>{*this, fight}).onClose = [this](Changed changed) {
-        if (changed == Changed::yes) swept();
-    };
+    open<TimeComeDifficulty>(*this, cycle_, WeakCallback<const Json&>{*this, fight});
 }
 
 void TimeComeLayer::swept() {
