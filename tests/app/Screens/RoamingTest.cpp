@@ -10,6 +10,7 @@
 #include "app/Screens/Census.h"
 #include "app/Screens/Fortunes.h"
 #include "app/Screens/RandomPlayer.h"
+#include "app/scenes/Download/DownloadManager.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Newbie/Pupil.h"
@@ -24,6 +25,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Trace.h"
 #include "engine/device/Window.h"
+#include "engine/scene/Input.h"
 #include "engine/widgets/Control.h"
 #include "rules/Calendar.h"
 #include "rules/leader/LeaderEquipment.h"
@@ -43,11 +45,15 @@ constexpr uint64_t roles = roleNames.size();
 constexpr int veteransArea = 11;
 constexpr int eventsRound = 28 * 24;  // hours
 
-// Every other newcomer has the edition with accounts, and every other guild master and lord a later one.
+// Every other newcomer has the edition with accounts or another channel's, and every other climber, guild master and
+// lord a later one.
 AppSettings settingsOf(Role role, uint64_t seed) {
-    const bool isOther = seed / roles % 2 == 1, isOfGuild = role == Role::guildMaster || role == Role::lord;
-    AppSettings settings{.featureLevel = role == Role::veteranOfALaterEdition || (isOfGuild && isOther) ? 4 : 1};
-    if (role == Role::newcomer && isOther) settings.defaultEdition = "android_qx";
+    constexpr std::array editions{"android_qx", "android_en", "ios_en",     "android_qx",
+                                  "ios_pelu",   "ios_quail",  "android_hk", "android_cedar"};
+    const bool isOther = seed / roles % 2 == 1, isNewcomer = role == Role::newcomer;
+    const bool isLater = role == Role::veteranOfALaterEdition || (isOther && !isNewcomer && role != Role::veteran);
+    AppSettings settings{.featureLevel = isLater ? 4 : 1};
+    if (isNewcomer && isOther) settings.defaultEdition = editions[seed / roles / 2 % editions.size()];
     return settings;
 }
 
@@ -209,6 +215,8 @@ public:
     void setOut() override {
         if (stage_.waitsForServer()) return;
         if (dice_.chance(0.002)) putTheGameAside();
+        if (dice_.chance(0.002)) stage_.server().dropChats();
+        if (dice_.chance(0.005)) the<Input>().backKey();
         if (dice_.chance(0.002))
             the<Director>().setVisibleSize({designSize.width, dice_.pick(std::array{667.f, 750.f, 1000.f})});
         if (!haunt_ || !isFreeInTheCity() || NewbieDialog::inTutorial() || dice_.chance(0.2)) return;
@@ -249,6 +257,7 @@ public:
         try {
             playOpeningUntil(stage_, [&] {
                 if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);
+                if (stage_.isOpen<DownloadManager>()) letItDownload();
                 constexpr std::array ways{"leftBtnNode", "closeBtnNode", "guestBtn", "loginBtn", "accountBar"};
                 const auto way = std::ranges::find_if(ways, [&](const char* holder) {
                     return stage_.shows(holder) && !stage_.get(holder).children().empty();
@@ -278,6 +287,13 @@ public:
     }
 
 private:
+    // That takes real time.
+    void letItDownload() {
+        for (const char* button : {"btnSure", "btnRetry"})
+            if (stage_.shows(button)) stage_.tap(button);
+        stage_.waitUntil([&] { return !stage_.isOpen<DownloadManager>() || stage_.shows("btnRetry"); }, 60);
+    }
+
     void seekFortune(std::string_view door) {
         haunt_ = hauntNamed(door);
         std::vector<const Fortune*> behind;
