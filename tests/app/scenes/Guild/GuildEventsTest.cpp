@@ -4,6 +4,7 @@
 #include "app/Data/Player/User.h"
 #include "app/Language/Language.h"
 #include "app/Openers/GuildHall.h"
+#include "app/PromisedAction.h"
 #include "app/Road.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Guild/GuildStage.h"
@@ -51,6 +52,20 @@ TEST(GuildEvents, APrayerIsSaidOnce) {
                     }});
 }
 
+TEST(GuildEvents, NobodyLeavesBeforeHisPrayerIsAnsweredAndMidnightBringsHimMore) {
+    TestStage stage{account().full()};
+    openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod);
+    const int64_t prayers = shownNumber(stage, "textNum4");
+    stage.fail(Req::GuildPray, Fault::late(1));
+    stage.settle().tap("killFlash").tap("prayNode").wait(0.1);
+    EXPECT_FALSE(stage.shows("closeNode"));
+    stage.wait(2).settle().tap("btnNode2").settle();
+    EXPECT_TRUE(stage.shows("closeNode"));
+    EXPECT_EQ(shownNumber(stage, "textNum4"), prayers - 1);
+    passMidnight(stage);
+    EXPECT_EQ(shownNumber(stage, "textNum4"), prayers);
+}
+
 TEST(GuildEvents, PrayersAreSoldUpToTheDaysLimit) {
     TestStage stage{account().full().vip(4).with([](Account& player) { player.today["buy_pray_times"] = 2; })};
     openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod);
@@ -79,6 +94,16 @@ TEST(GuildEvents, APacketIsOfferedOnlyFromTheDayAfterAChangeOfGuilds) {
     stage.tap("class1");
     EXPECT_TRUE(stage.toasted(Language::getLanText("UnRedBagTip5")));
     EXPECT_FALSE(stage.isOpen<UnRedBagSelectNode>());
+}
+
+TEST(GuildEvents, MidnightBringsPacketsToWhoeverSendsThem) {
+    TestStage stage{account().full().vip(6).coin(1000)};
+    openAfter<UnRedBagLayer>(stage, Req::GuildMyRedEnvelope);
+    const std::string all = stage.settle().text("sendNum");
+    stage.tap("class1").settle().tap("tier1/btnNode").settle();
+    EXPECT_NE(stage.text("sendNum"), all);
+    passMidnight(stage);
+    EXPECT_EQ(stage.text("sendNum"), all);
 }
 
 TEST(GuildEvents, AJumpThatEndsAtTheListOfGuildsWantsNothingMore) {

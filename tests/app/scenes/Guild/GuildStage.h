@@ -2,6 +2,7 @@
 
 #include "app/Data/Guild/LaborUnionData.h"
 #include "app/TestStage.h"
+#include "rules/Calendar.h"
 
 // A player past the battle that opens the guilds.
 inline TestAccount guildSeeker() {
@@ -26,6 +27,13 @@ private:
     TestStage& stage_;
     Json reply_;
 };
+
+// The first touch of the next day asks for its data.
+inline void passMidnight(TestStage& stage) {
+    stage.clock().played += double(Calendar::day);
+    GuildSender(stage).ask(Req::NewDayInfo);
+    stage.wait(0.1).settle();
+}
 
 // Founds a guild for the player.
 inline void leadGuild(TestStage& stage) {

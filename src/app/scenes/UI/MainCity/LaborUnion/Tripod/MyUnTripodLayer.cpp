@@ -5,6 +5,7 @@
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Icons/TripodDice.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/TripodData.h"
 #include "app/Data/Module/Fields.h"
@@ -63,6 +64,8 @@ void MyUnTripodLayer::initUI() {
     ui_.onTap("killFlash", [this] { toggleSkip(); });
     ui_.onTap("TBestWeek",
               [this] { open<MyUnTripodBoxNode>(*this, the<TripodData>().getMyDingInfo().week_best_pray["box"]); });
+    // Else it would refuse the new day's prayers.
+    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildMyGuildTripod); });
     isSkip_ = Json::parse(the<Settings>().getText(skipKey()))["isSkip"].toBool();
 }
 
@@ -103,9 +106,17 @@ void MyUnTripodLayer::doTripod() {
 
 void MyUnTripodLayer::doRequest() {
     send(Req::GuildPray);
+    showWayOut();
+}
+
+// Not while a prayer is under way: what it brings would go unseen.
+void MyUnTripodLayer::showWayOut() {
+    ui_.show("closeNode", !isSending(Req::GuildPray));
 }
 
 void MyUnTripodLayer::cbRequest(Request request, const Json&) {
+    showWayOut();
+    if (request == Req::GuildMyGuildTripod) return updateUI();
     if (request == Req::GuildPray) open<MyUnTripodResultLayer>(*this).onClose = [this](Changed) { updateUI(); };
     if (request == Req::GuildAllPrayTop) {
         ui_.show("orderNode", false);

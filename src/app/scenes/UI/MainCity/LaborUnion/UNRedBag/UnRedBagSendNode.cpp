@@ -3,6 +3,7 @@
 #include "app/Common/Awards/AwardLine.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Prompts/Shortfalls.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/User.h"
@@ -22,6 +23,7 @@ void UnRedBagSendNode::initUI() {
     for (int kind = 1; kind <= std::ssize(kinds); ++kind)
         ui_.button(formatText("class%d", kind), {"IMGUI/MainCityRes/LaborUnionRes/UnRedBagRes/un_redBag.png"},
                    [this, kind] { choose(kind); });
+    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
 }
 
 void UnRedBagSendNode::updateUI() {
