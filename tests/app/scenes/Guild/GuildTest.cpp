@@ -49,6 +49,15 @@ TEST(Guild, IsFoundedForDiamondsOnce) {
                     }});
 }
 
+TEST(Guild, ItsFounderEntersThoughHeHasClosedTheDialog) {
+    CityStage stage{guildSeeker()};
+    stage.tap("guild").settle().tap("createBtnNode").settle();
+    stage.tap("unTextField").type("Four Winds");
+    stage.fail(Req::GuildCreateGuild, Fault::late(1));
+    stage.tap("createBtnNode").wait(0.1).tap("closeBtnNode").wait(2).settle();
+    EXPECT_TRUE(dynamic_cast<AUNScene*>(&stage.scene()));
+}
+
 TEST(Guild, TheCitysBuildingLeadsToTheListAndFromThereIntoTheHall) {
     CityStage stage{guildSeeker()};
     stage.tap("guild").settle();

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
 
 #include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/LaborUnionData.h"
 #include "app/Data/Guild/RedBagData.h"
@@ -77,6 +78,11 @@ void UNListLayer::initUI() {
     ui_.button("quickBtnNode", {anniu(1), getLanText("LabUnTipD3"), 28}, [this] {
         if (!isSending(Req::GuildAutoEnterGuild)) send(Req::GuildAutoEnterGuild);
     });
+    // Also when the dialog that has asked was closed before its reply.
+    afterMerge(*this, {Req::GuildApplyGuild, Req::GuildCreateGuild}, [this] {
+        showPage();
+        enterIfMember();
+    });
 }
 
 void UNListLayer::fill(const Ui& row, const GuildInfo& guild) {
@@ -89,10 +95,7 @@ void UNListLayer::fill(const Ui& row, const GuildInfo& guild) {
             send(Req::GuildCancelApply,
                  {{"guid", guild.guid}, {"page", idx_}, {"search_name", ComFunc::encodeURI(findName_)}});
         else
-            open<UNApplyLayer>(*this, guild, idx_, findName_).onClose = [this](Changed) {
-                showPage();
-                enterIfMember();
-            };
+            open<UNApplyLayer>(*this, guild, idx_, findName_);
     });
 }
 
