@@ -199,6 +199,19 @@ TEST_F(ServerRealm, WarIsDeclaredPreparedAndFoughtBetweenTwoPlayers) {
     EXPECT_EQ(held("iron"), before + lost);
 }
 
+TEST_F(ServerRealm, AWarFollowsACityThatMoves) {
+    const std::string ann = settle("Ann", 1), bob = settle("Bob", 2), before = home();
+    now += Calendar::day;
+    sender = ann;
+    ask(Req::SlgDeclareWar, {{"target_uid", bob}});
+    sender = bob;
+    ask(Req::SlgMigrate);
+    const std::string there = home();
+    ASSERT_NE(there, before);
+    sender = ann;
+    EXPECT_EQ(city()["war_declare_time"][bob]["pos"].toText(), there);
+}
+
 TEST_F(ServerRealm, ARallySlaysAMonsterAndItsSpoilsComeByMail) {
     settle("Ann", 4);
     const RealmPlace lair = nearest([](Call&, const RealmPlace& place) { return place.isMonster() && place.lv == 4; });

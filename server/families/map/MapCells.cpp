@@ -123,7 +123,8 @@ private:
             scouts.push_back(
                 {target, {{"target", pairOf(target)}, {"start_stamp", scout.start}, {"deck", Json::object()}}});
         for (const auto& [lord, war] : city.wars)
-            wars.push_back({lord, {{"start_stamp", war.start}, {"pos", war.pos}}});
+            if (const std::optional<MapCell> at = cityOf(call_, lord))  // his city may have moved since
+                wars.push_back({lord, {{"start_stamp", war.start}, {"pos", at->key()}}});
         return {{"max_event", marchSlotsOf(call_)},
                 {"attack_cnt", amountIn(call_.account.today, attacksToday)},
                 {"scout_cnt", amountIn(call_.account.today, scoutsToday)},

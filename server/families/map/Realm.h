@@ -51,8 +51,7 @@ struct Realm {
     };
     struct War {
         int64_t start = 0;
-        std::string pos;
-        RECORD(start, pos)
+        RECORD(start)
     };
     // A real player's city. A made-up lord has one from the moment when he first loses something.
     struct City {

@@ -48,7 +48,7 @@ void declareWar(Call& call) {
     require(!isShielded(cityRecordOf(call, lord), call.now), "That city is at peace.");
     std::erase_if(city.wars, [&](const auto& one) { return !warOf(call, one.second).lastsAt(call.now); });
     require(!city.wars.contains(lord), "You are at war with him already.");
-    city.wars[lord] = {call.now, place.cell.key()};
+    city.wars[lord] = {call.now};
     city.shieldEnd = std::min(city.shieldEnd, call.now);
     const std::string name = call.account.property.username;
     report(call, lord, "war_declared", {name, Calendar::write("%H:%M", warOf(call, city.wars[lord]).ready)});

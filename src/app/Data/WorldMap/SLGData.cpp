@@ -9,10 +9,13 @@
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/Unlocks.h"
+#include "app/Language/Language.h"
 #include "app/MyApp.h"
 #include "app/Network/Replies.h"
 #include "app/Network/ServerClock.h"
+#include "app/Openers/Toast.h"
 #include "app/Session.h"
+#include "engine/scene/Director.h"
 #include "rules/Calendar.h"
 
 namespace {
@@ -23,6 +26,16 @@ int64_t now() {
 
 Json technologyRow(const Json& technology) {
     return the<DICT>().guildSkillCfg[std::to_string(technology["lv"].toInt(1))];
+}
+
+// That the guild's research goes on faster, and what its member has earned by that.
+void tellHurried(const Json& data) {
+    if (data["msgEx"].exists()) return;  // it had ended already
+    showToast(Language::getLanText("SLGTenTop5"));
+    const int64_t held = user().guildToken_, gain = data["property"]["guildToken"].toInt(held) - held;
+    if (gain <= 0) return;
+    the<Director>().running().content().after(
+        0.3, [gain] { showToast(Language::getLanText("ComFuncGStuffInfoById9") + ':' + std::to_string(gain)); });
 }
 
 }  // namespace
@@ -81,6 +94,7 @@ void SLGData::takeReplies() {
                [this](const Json& data) { opponent_ = MapCell::at(data["slg_random_opp"].toText()); });
     replies.on(*this, {Req::GuildTechInfo, Req::GuildUpgradeTech, Req::GuildAccelerateTech},
                [this](const Json& data) { setGuilTechInfo(data["guild"]); });
+    replies.on(*this, {Req::GuildAccelerateTech}, tellHurried);
 }
 
 const MapSettings& SLGData::settings() const {
@@ -257,7 +271,7 @@ double SLGData::getCardBoolBy(std::string_view cid) const {
 int64_t SLGData::getHarbTip(const std::vector<std::string>& deck) const {
     double herbs = 0;
     for (const std::string& id : deck)
-        if (const CardModule* hero = the<CardData>().getAllUserCardsByUcid(id))
+        if (const CardModule* hero = the<CardData>().getAllUserCardsByUcid(id); hero && !getCardState(hero->cid_))
             herbs += MapRules::herbsOf(double(hero->attributes_.fightPower), getCardBoolBy(hero->cid_));
     return int64_t(std::ceil(herbs - 1e-9));
 }

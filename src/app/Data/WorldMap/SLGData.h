@@ -84,7 +84,7 @@ public:
     const Decks& getDeTeam() const { return defenceTeam_; }
     int getTeamId(std::string_view cid) const;         // the defence deck that holds him, from 1; 0 for none
     double getCardBoolBy(std::string_view cid) const;  // what is left of his health, up to 1
-    int64_t getHarbTip(const std::vector<std::string>& deck) const;           // herbs to heal it
+    int64_t getHarbTip(const std::vector<std::string>& deck) const;           // herbs to heal those at home
     std::optional<EventLine::Kind> getCardState(std::string_view cid) const;  // attack, liveIn or back; none at home
     size_t getCardStateNum() const { return cardState_.size(); }
 

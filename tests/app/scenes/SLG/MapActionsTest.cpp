@@ -162,8 +162,8 @@ SCREENS(MapTogether) {
                 const RealmPlace waiting = nearest(call, [&](const RealmPlace& place) {
                     return place.isCity() && place.lord != ready.lord && !isOwnSide(call, call.account.uid, place);
                 });
-                city.wars[ready.lord] = {call.now - mapSettings(call).war_prepare_period, ready.cell.key()};
-                city.wars[waiting.lord] = {call.now, waiting.cell.key()};
+                city.wars[ready.lord] = {call.now - mapSettings(call).war_prepare_period};
+                city.wars[waiting.lord] = {call.now};
                 sendTroop(call, {.lord = waiting.lord, .target = city.at, .team = teamOfMadeUp(call, waiting.lord)});
             }),
     };
@@ -237,6 +237,11 @@ ACTIONS(Map) {
              [](TestStage& stage) {
                  openWall(stage, "tab1", [](Call& call, Realm::City& city) {
                      city.wounds[city.decks["1"].front()] = {2500, call.now};
+                     const std::string away = city.decks["1"][1];  // herbs don't reach him
+                     sendOut(call, {away});
+                     Realm& realm = realmOf(call);
+                     for (const auto& [id, troop] : realm.troops)
+                         if (troop.team.contains(away)) realm.troops[id].team[away].hp = 5000;
                  });
                  stage.tap("addBloodBtn").settle();
              },
@@ -383,6 +388,50 @@ TEST(DefenceDeck, IsSavedAndItsSetupCloses) {
     stage.tap("taozhenBtn").settle().tap("list_20_card").settle().tap("fightBtn").settle();
     EXPECT_FALSE(stage.isOpen<SLGWallBuZDefChooseLayer>());
     EXPECT_GT(map().getTeamId("20_card"), 0);
+}
+
+TEST(MapAtMidnight, TheWallOffersTheNewDaysResources) {
+    TestStage stage{lord()};
+    openWall(stage, "tab3", [](Call& call, Realm::City& city) { city.collectedOn = Calendar::dayOf(call.now); });
+    EXPECT_TRUE(stage.shows("isHave"));
+    passMidnight(stage);
+    GuildSender(stage).ask(Req::SlgSlgInfo);  // as the map does by itself
+    stage.wait(1.1);
+    EXPECT_FALSE(stage.shows("isHave"));
+}
+
+TEST(MapAtMidnight, SellsResourcesAgain) {
+    TestStage stage{lord().with([](Account& player) { player.today["buy_slg_res_cnt"] = 99; })};
+    live(stage);
+    FromMap::resources(stage.scene().content());
+    stage.settle();
+    passMidnight(stage);
+    stage.tap("plus").settle();
+    EXPECT_GT(shownNumber(stage, "goldNum"), 0);
+}
+
+TEST(GuildTechnology, TellsWhatHurryingItEarnsAlsoToWhoHasLeftAndMidnightAllowsItAnew) {
+    TestStage stage{lord().stuff("herb", 50'000)};
+    live(stage, [](Call& call, Realm::City&) {
+        matesOf(call);
+        guildOf(call, call.account.uid)->lv = 8;
+    });
+    const auto openIt = [&] {
+        GuildSender(stage).ask(Req::GuildTechInfo);
+        FromHall::technology(stage.scene().content());
+        stage.settle();
+    };
+    GuildSender(stage).ask(Req::GuildEnterGuild);
+    openIt();
+    const std::string all = stage.text("restAddTimes");
+    stage.tap("stateBtn").settle();
+    stage.fail(Req::GuildAccelerateTech, Fault::late(1));
+    stage.tap("rightBtnNode").wait(0.5).tap("closeBtnNode").wait(2).settle();
+    EXPECT_TRUE(stage.toasted("Guild Token:30"));
+    openIt();
+    EXPECT_NE(stage.text("restAddTimes"), all);
+    passMidnight(stage);
+    EXPECT_EQ(stage.text("restAddTimes"), all);
 }
 
 TEST(Rally, OffersWhatFitsWhoeverLooksWhileItGathers) {

@@ -229,6 +229,20 @@ TEST(WorldMap, RefreshesAgainAfterOneThatWasLeftWithAScreenOpen) {
     EXPECT_THAT(stage.takeSent(), Contains(Field(&TestStage::Sent::request, Req::SlgSlgInfo)));
 }
 
+TEST(WorldMap, TheCityMovesOnceThoughAnotherSiteIsTouchedMeanwhile) {
+    TestStage stage{account().full().stuff("120_item", 5)};
+    standOnTheMap(stage);
+    SLGScene::current()->chooseSite();
+    const auto isSite = [](const MapPlace& place) { return map().canMoveCategory(place); };
+    const MapCell first = find(isSite).cell,
+                  second = find([&](const MapPlace&place) { return isSite(place) && place.cell != first; }).cell;
+    stage.fail(Req::SlgMigrate, Fault::late(3));
+    for (const MapCell site : {first, second}) stage.tap(site.key() + "/touch").wait(0.5).tap("rightBtnNode").wait(0.5);
+    stage.wait(3).settle();
+    EXPECT_EQ(map().getMySPos(), first);
+    EXPECT_EQ(stage.savedCount("120_item"), 5) << "only the first move is free";
+}
+
 TEST(WorldMap, TheWallOpensThoughNobodySaysWhoTheEnemiesAre) {
     TestStage stage{richLord()};
     standBeforeARival(stage);

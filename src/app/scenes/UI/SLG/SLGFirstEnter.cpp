@@ -43,7 +43,8 @@ void SLGFirstEnter::updateUI() {
 
 void SLGFirstEnter::ask(int kingdom) {
     open<TipNode>(*this, TipNode::okCancel(getLanText("SLGTenTop9", nameOf(kingdom)), [this, kingdom] {
-        the<SLGData>().sendRequest(*this, Req::SlgChooseCategory, {{"category", kingdom}});
+        if (!isSending(Req::SlgChooseCategory))
+            the<SLGData>().sendRequest(*this, Req::SlgChooseCategory, {{"category", kingdom}});
     }));
 }
 

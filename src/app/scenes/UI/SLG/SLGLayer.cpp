@@ -191,7 +191,7 @@ void SLGLayer::moveCityTo(const MapPlace& place) {
         return GetWayNode::jumpForSLG(MapItems::chosenMove);
     if (map().getCardStateNum() > 0) return showToast(getLanText("SLGSixTop4"));
     open<TipNode>(*this, TipNode::okCancel(getLanText("SLGFiveTop6"), [this, target = place.cell.key()] {
-        map().sendRequest(*this, Req::SlgMigrate, {{"target", target}});
+        if (!isSending(Req::SlgMigrate)) map().sendRequest(*this, Req::SlgMigrate, {{"target", target}});
     }));
 }
 

@@ -3,6 +3,7 @@
 #include "app/Common/Labels/NumAddNode.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Prompts/Shortfalls.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/Purchases.h"
@@ -28,6 +29,7 @@ void SLGBuyResNode::initUI() {
     picker_ = &ui_.put<NumAddNode>("picker", 0, quoteOf(0).left(),
                                    Callback<int64_t>([this](int64_t packs) { choose(packs); }));
     showTop_ = true;
+    afterMerge(*this, {Req::NewDayInfo}, [this] { setLimit(willBuyNum_); });
 }
 
 void SLGBuyResNode::choose(int64_t packs) {
@@ -43,11 +45,14 @@ void SLGBuyResNode::choose(int64_t packs) {
 
 void SLGBuyResNode::tellLimit() {
     if (!ComFunc::getNNextHaveTimes("buy_slg_res_cnt")) return showToast(getLanText("ComFuncDayTimeOver"));
-    ComFunc::jumpToCharge(*this, Lack::purchases, whileAlive([this] {
-        showTop_ = false;
-        picker_->setAllNum(0, quoteOf(0).left());
-        showTop_ = true;
-    }));
+    ComFunc::jumpToCharge(*this, Lack::purchases, whileAlive([this] { setLimit(0); }));
+}
+
+// The day's, or that of another VIP level.
+void SLGBuyResNode::setLimit(int64_t chosen) {
+    showTop_ = false;
+    picker_->setAllNum(0, quoteOf(0).left(), chosen);
+    showTop_ = true;
 }
 
 void SLGBuyResNode::buy() {

@@ -14,6 +14,7 @@ private:
     void choose(int64_t packs);
     void buy();
     void tellLimit();
+    void setLimit(int64_t chosen);
     void cbRequest(Request, const Json&) override { deleteMe(); }
 
     int64_t resNumPer_ = 0, willBuyNum_ = 0;

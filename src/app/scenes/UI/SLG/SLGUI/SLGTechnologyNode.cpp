@@ -1,9 +1,9 @@
 #include "app/scenes/UI/SLG/SLGUI/SLGTechnologyNode.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Guild/LaborUnionData.h"
-#include "app/Data/Player/User.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/ResIcons.h"
 #include "app/Network/ServerClock.h"
@@ -46,13 +46,13 @@ CLayerBase* FromHall::technology(Node& hall) {
 }
 
 void SLGTechnologyNode::initUI() {
-    guildToken_ = user().guildToken_;
     loadDialog("CSB/SLG/SLGTechnologyNode.csb");
     ui_.keep<ResourceBar>("resources").onBought = [this] { updateUI(); };
     list_ = &ui_.grid(
         "list", {1010, 170}, "CSB/SLG/SLGTechnologyCellNode.csb", rows_,
         [this](const Ui& cell, const SLGData::Technology& technology, int index) { showRow(cell, technology, index); });
     every(0.5, [this] { update(); });
+    afterMerge(*this, {Req::NewDayInfo}, [this] { map().sendRequest(*this, Req::GuildTechInfo); });
 }
 
 void SLGTechnologyNode::updateUI() {
@@ -107,14 +107,4 @@ void SLGTechnologyNode::accelerate(const SLGData::Technology& technology, const 
         if (technology.end_time > now() && !isSending(Req::GuildAccelerateTech))
             map().sendRequest(*this, Req::GuildAccelerateTech, {{"tech", technology.typ}});
     }));
-}
-
-void SLGTechnologyNode::cbRequest(Request request, const Json&) {
-    const int64_t gain = user().guildToken_ - std::exchange(guildToken_, user().guildToken_);
-    if (request == Req::GuildAccelerateTech) {
-        showToast(getLanText("SLGTenTop5"));
-        if (gain > 0)
-            after(0.3, [gain] { showToast(getLanText("ComFuncGStuffInfoById9") + ':' + std::to_string(gain)); });
-    }
-    updateUI();
 }

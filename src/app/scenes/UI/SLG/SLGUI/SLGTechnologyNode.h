@@ -16,9 +16,8 @@ private:
     void update();
     void showRow(const Ui& cell, const SLGData::Technology&, int index);
     void accelerate(const SLGData::Technology&, const Json& next);
-    void cbRequest(Request, const Json& reply) override;
+    void cbRequest(Request, const Json&) override { updateUI(); }
 
     std::vector<SLGData::Technology> rows_;
     GridView* list_ = nullptr;
-    int64_t guildToken_ = 0;
 };

@@ -66,17 +66,22 @@ void SLGWallWallNode::updateUI() {
     const int64_t hp = own["wall_hp"].toInt(MapRules::wholeWall);
     ui_.text("textPer", percentOf(hp), hp < MapRules::wholeWall ? damaged : Color::white);
     ui_.bar("loadingBar", hp, MapRules::wholeWall);
-    const bool isCollected = own["can_collect"].toInt() == collected;
-    ui_.show("isHave", isCollected);
-    ui_.show("gift", !isCollected);
-    UIRedTipEx::extend(ui_.get("collect"), {84, 84}, map().getSLGCollectResRed());
+    showGift(own);
     showState(own);
     for (const Action action : {moveAnywhere, chooseSite, raiseShield}) showAction(action, own);
 }
 
 void SLGWallWallNode::myUpdate() {
     if (!isReady_) return updateUI();
+    showGift(city());  // midnight brings the next
     for (const Action action : {moveAnywhere, chooseSite, raiseShield}) showAction(action, city());
+}
+
+void SLGWallWallNode::showGift(const Json& own) {
+    const bool isCollected = own["can_collect"].toInt() == collected;
+    ui_.show("isHave", isCollected);
+    ui_.show("gift", !isCollected);
+    UIRedTipEx::extend(ui_.get("collect"), {84, 84}, map().getSLGCollectResRed());
 }
 
 // A damaged wall is refilled, a waiting one hurried, a ready one raised.

@@ -51,6 +51,7 @@ private:
     void updateUI() override;
     void myUpdate() override;
     void cbRequest(Request, const Json& reply) override;
+    void showGift(const Json& city);
     void showState(const Json& city);
     void showAction(Action, const Json& city);
     void act(Action);
