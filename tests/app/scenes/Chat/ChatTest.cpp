@@ -1,6 +1,7 @@
 #include "app/Data/Player/User.h"
 #include "app/Data/Social/FriendData.h"
 #include "app/Data/Social/WebSocketProxy.h"
+#include "app/Openers/City.h"
 #include "app/Openers/Players.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/City/CityStage.h"
@@ -229,6 +230,24 @@ TEST(Chat, ForgetsWhomThePlayerBlocks) {
     stage.server().dropChats();
     stage.wait(6);
     EXPECT_FALSE(stage.isRed("chatTab3")) << "by what nobody can read any more";
+}
+
+TEST(Chat, TurnsToAFriendBeforeTheListOfFriendsHasCome) {
+    ChatStage stage{account().full().with([](Account& player) { player.state<Friends>().uids = {"900007"}; })};
+    checkJumpWithType("goToChat", "900007");
+    stage.settle().wait(0.5);
+    stage.say("Are you at home?");
+    EXPECT_THAT(stage.shown(), ElementsAre("Are you at home?"));
+}
+
+TEST(Chat, KeepsAPartnerWhoBecomesAFriend) {
+    ChatStage stage;
+    stage.hear(user().uid_, "Shall we march together?").openChat().tap("chatTab3").settle();
+    stage.tap("PartnerCell").settle();
+    stage.tap(stage.get("leaderSp")).settle();
+    stage.tap("ChatTip7").settle().wait(0.5);
+    EXPECT_TRUE(stage.shows("PartnerCell"));
+    EXPECT_THAT(stage.shown(), ElementsAre("Shall we march together?"));
 }
 
 TEST(Chat, AnswersAtTheOfficeOfPetitions) {

@@ -35,6 +35,8 @@ void ChatFriendBtnList::doRequire() {
 
 void ChatFriendBtnList::cbWebRequest(std::string_view, const Json& list) {
     friends_ = list.isArray() ? list.items() : std::vector<Json>();
+    // Not before: the player may have turned to a friend whom the last list didn't have.
+    if (friends_.empty() && strangers_.empty()) selectUid_.clear();
     updateUI();
 }
 
@@ -57,7 +59,6 @@ void ChatFriendBtnList::collectRows() {
     for (const auto& [uid, record] : strangers_)
         if (!the<FriendData>().getIsMyFriend(uid) && std::ranges::count(rows_, uid, &Partner::uid) == 0)
             rows_.push_back(partnerOf(record));
-    if (rows_.empty()) selectUid_.clear();
 }
 
 void ChatFriendBtnList::updateUI(std::string_view uid) {

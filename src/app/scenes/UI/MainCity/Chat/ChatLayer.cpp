@@ -286,10 +286,10 @@ void ChatLayer::setBtnRedTip() {
 }
 
 void ChatLayer::openMenu(const ChatMessage& message) {
-    openPlayerMenu(*this, message.record, {.canBlock = true, .fromChat = true, .onClose = whileAlive([this] {
-                                                                                   if (itag_ == privateTab)
-                                                                                       friendList_->updateUI();
-                                                                               })});
+    const auto closed = [this] {
+        if (itag_ == privateTab) friendList_->doRequire();  // he may be a friend by now, or none any more
+    };
+    openPlayerMenu(*this, message.record, {.canBlock = true, .fromChat = true, .onClose = whileAlive(closed)});
 }
 
 // ---- What comes in ----
