@@ -6,6 +6,7 @@
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "app/scenes/UI/MainCity/Friend/FriendLayer.h"
 #include "engine/widgets/TextField.h"
+#include "rules/Calendar.h"
 #include "server/families/social/Friends.h"
 #include "server/families/social/Gifts.h"
 
@@ -83,4 +84,11 @@ TEST(FriendsScreen, OffersWhatIsLeftForToday) {
     EXPECT_FALSE(stage.isOpen<FightChooseLayer>());
     stage.tap(button(strong, 2)).settle();
     EXPECT_TRUE(stage.toasted(getLanText("vipNotEnough")));
+
+    stage.clock().played += double(Calendar::day);
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.1).settle().wait(0.1);
+    stage.tap(button(strong, 1)).settle();
+    EXPECT_TRUE(stage.isOpen<FightChooseLayer>());
 }

@@ -5,6 +5,7 @@
 #include "app/PromisedAction.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "rules/Calendar.h"
 #include "rules/social/Gifts.h"
 #include "server/Call.h"
 #include "server/families/social/Gifts.h"
@@ -118,6 +119,17 @@ TEST(GiftSender, GivesOneFlowerADayForNothingAndMoreForNoYield) {
     EXPECT_EQ(stage.savedCount("coin"), 0);
     EXPECT_EQ(stage.savedCount("stamina"), stamina);
     EXPECT_EQ(popularityOf(stage, receiver), popular + 60);
+}
+
+TEST(GiftSender, OffersTheNewDaysGiftsWhenMidnightFindsItOpen) {
+    TestStage stage{generous().with([](Account& me) { me.state<GiftRecords>().turns = {receiver}; })};
+    reachGifts(stage);
+    EXPECT_FALSE(stage.shows("offer1/btnNode"));
+    stage.clock().played += double(Calendar::day);
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.1).settle();
+    EXPECT_TRUE(stage.shows("offer1/btnNode"));
 }
 
 TEST(GiftSender, OffersNoSecondGiftWhateverTheLineDoes) {

@@ -4,6 +4,7 @@
 
 #include "app/Common/Icons/ComLeaderHead.h"
 #include "app/Common/Icons/ComVipNode.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/User.h"
@@ -54,6 +55,8 @@ void FriendPage::fill(const Ui& row, const Json& player) {
 void FriendLayerList::initUI() {
     FriendPage::initUI();
     ui_.show("friendsBar");
+    afterMerge(*this, {Req::FriendDelFriend}, [this] { updateUI(); });
+    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::FriendGetFriendList); });
     updateUI();
 }
 

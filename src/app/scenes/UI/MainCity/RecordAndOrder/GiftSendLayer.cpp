@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/RecordAndOrder/GiftSendLayer.h"
 
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/User.h"
@@ -59,6 +60,7 @@ void GiftSendLayer::initUI() {
     list_ = &ui_.grid("history", {630, 32}, "CSB/MainCity/RecordAndOrder/GiftHistoryRow.csb", received_,
                       [this](const Ui& row, const Json& gift) { fillHistory(row, gift); });
     ui_.show("offers", false);
+    afterMerge(*this, {Req::NewDayInfo}, [this] { ask(); });
     ask();
 }
 

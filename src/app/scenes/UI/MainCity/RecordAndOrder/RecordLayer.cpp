@@ -2,6 +2,7 @@
 
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComLeaderHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/GameTime.h"
@@ -45,6 +46,10 @@ void RecordLayer::initUI() {
     tabs_->onSelect = [this](int index) { showList(index); };
     list_ = &ui_.grid("list", {860, 98}, "CSB/MainCity/RecordAndOrder/RecordRow.csb", records_,
                       [this](const Ui& row, const GiftRecord& record) { fill(row, record); });
+    afterMerge(*this, {Req::GiftGiveGift, Req::NewDayInfo}, [this] {
+        updateUI();
+        tabs_->select(tabs_->selected());
+    });
     updateUI();
     send(Req::GiftGiftInfo);
 }
@@ -90,10 +95,9 @@ void RecordLayer::fill(const Ui& row, const GiftRecord& record) {
                    [this, record] { answer(record); });
 }
 
-// What was sent meanwhile is in the store by then.
 void RecordLayer::answer(const GiftRecord& record) {
     const bool isEgg = Json(record.gift_id).toInt() >= SocialGift::firstEgg;
-    (isEgg ? openEggSender : openGiftSender)(*this, record.player, [this] { tabs_->select(tabs_->selected()); });
+    (isEgg ? openEggSender : openGiftSender)(*this, record.player, {});
 }
 
 void RecordLayer::leaveTo(FromCity::GiftsExit exit) {
