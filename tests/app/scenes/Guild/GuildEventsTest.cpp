@@ -132,3 +132,15 @@ TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
     EXPECT_TRUE(stage.shows("btnSure"));
     EXPECT_FALSE(stage.shows("dataBtn/"));
 }
+
+TEST(GuildEvents, NobodyLeavesTheDragonPulseBeforeHeHasSeenWhatHeWon) {
+    TestStage stage{account().full()};
+    GuildSender(stage).ask(Req::GuildEnterGuild);
+    GuildSender(stage).ask(Req::GuildMyLoongSystem);
+    the<Director>().push(FromHall::dragonPulse({}));
+    stage.settle();
+    const std::string place = formatText("place%d", the<LoongData>().getLoongInfo().current_monster.at(0).pos);
+    stage.fail(Req::GuildLoongClear, Fault::late(2));
+    stage.tap(place + "/touch").tap("btnBack").wait(2.5).settle();
+    EXPECT_TRUE(stage.shows("btnSure"));
+}

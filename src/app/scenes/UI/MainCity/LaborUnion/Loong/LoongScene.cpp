@@ -44,6 +44,7 @@ void LoongScene::init() {
         places_.push_back(&place);
     }
     ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close}, [this] {
+        if (isSending(Req::GuildLoongClear)) return;  // what it has brought would go unseen
         onBack_();
         the<Director>().pop(*this);
     });
@@ -57,7 +58,6 @@ void LoongScene::init() {
 
 void LoongScene::onEnter() {
     BaseScene::onEnter();
-    updateBuyCnt();
     the<TeamHttpComm>().setIsGetLoongData(true, {*this, [this] { updateData(); }});
     openFoundBox();
     updateData();
@@ -82,11 +82,8 @@ void LoongScene::updateData() {
     ui_.show("btnSee", user().viplv_ >= DragonPulse::seeThroughVip);
     const int64_t waves = the<LoongData>().getLoongInfo().left_jiangjun_times;
     ui_.text("waves", waves > 0 ? getLanText("UnLoongTip4", waves) : "");
-    for (LoongArmature* place : places_) place->updateData();
-}
-
-void LoongScene::updateBuyCnt() {
     ui_.text("fights", std::max<int64_t>(the<LoongData>().fightsLeft(), 0));
+    for (LoongArmature* place : places_) place->updateData();
 }
 
 void LoongScene::monsterCb(int pos) {
@@ -99,7 +96,6 @@ void LoongScene::monsterCb(int pos) {
 }
 
 void LoongScene::cbRequest(Request request, const Json&) {
-    updateBuyCnt();
     updateData();
     if (request == Req::GuildLoongClear) cleared();
     if (request == Req::GuildsLoongTop) open<LoongScoreLayer>(*this);

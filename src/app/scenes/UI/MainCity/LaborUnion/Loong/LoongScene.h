@@ -19,7 +19,6 @@ private:
     void cbRequest(Request, const Json&) override;
 
     void updateData();
-    void updateBuyCnt();
     void monsterCb(int pos);
     void cleared();
     void openFoundBox();
