@@ -13,6 +13,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/MoneyTreeLayer.h"
 #include "engine/draw/NinePatch.h"
 #include "engine/scene/Input.h"
+#include "rules/Calendar.h"
 #include "server/families/guild/Guilds.h"
 
 namespace {
@@ -168,6 +169,20 @@ TEST(GuildHall, TakesOneDonationAtATimeThreeTimesADay) {
     EXPECT_EQ(stage.savedCount("guildToken") - tokens, 3 * 50);
     stage.tap("Node1").settle();
     EXPECT_TRUE(stage.toasted(Language::getLanText("UNGuanTip2")));
+}
+
+TEST(GuildHall, TakesTheNewDaysDonationsWhenMidnightFindsThemOpen) {
+    TestStage stage{guildSeeker().gold(1'000'000)};
+    leadGuild(stage);
+    for (int times = 0; times < 3; ++times) GuildSender(stage).ask(Req::GuildMyDonate, {{"donate_type", "stone"}});
+    enterHall(stage);
+    hall(stage).cbMap(AUNLayer::donations);
+    stage.settle();
+    EXPECT_EQ(stage.text("guiTextNow"), "0");
+    stage.clock().played += double(Calendar::day);
+    GuildSender(stage).ask(Req::NewDayInfo);  // as the day's first touch does
+    stage.wait(0.1).settle().wait(0.1);
+    EXPECT_EQ(stage.text("guiTextNow"), "3");
 }
 
 TEST(GuildHall, PaysWhatHasFallenFromTheMoneyTreeOnce) {

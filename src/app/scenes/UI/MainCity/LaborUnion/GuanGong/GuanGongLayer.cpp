@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/LaborUnion/GuanGong/GuanGongLayer.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Guild/GuanGongData.h"
@@ -58,6 +59,10 @@ void GuanGongLayer::initUI() {
         statues_.push_back(&statue);
         ui_.button("Node" + number, {anniu(2), getLanText("UNGuanTip1"), 35}, [this, slot] { donate(slot); });
     }
+    // The hall asks for it when a new day begins.
+    afterMerge(*this, {Req::GuildEnterGuild}, [this] {
+        if (!donating_) updateUI();
+    });
 }
 
 void GuanGongLayer::updateUI() {

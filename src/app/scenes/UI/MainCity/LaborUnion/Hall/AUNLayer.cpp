@@ -2,6 +2,7 @@
 
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/LittleLock.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/GuanGongData.h"
@@ -78,6 +79,8 @@ void AUNLayer::init() {
     showRedTip(ui_.get("redBagBtn"), the<RedBagData>().getMyRedEnvelopeRed());
     updataCountdown();
     every(1, [this] { updataCountdown(); });
+    // That reply brings all that the guild counts by the day.
+    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildEnterGuild); });
 }
 
 void AUNLayer::onEnter() {
@@ -116,9 +119,9 @@ void AUNLayer::cbRequest(Request request, const Json&) {
     };
     switch (request) {
     case Req::GuildEnterGuild:
+        if (!peopled_) every(1, [this] { update(); });
         updateUI();
         update();
-        every(1, [this] { update(); });
         break;
     case Req::GuildMyGuildTripod: show(FromHall::tripod(*this)); break;
     case Req::ShopShopInfo: show(FromCity::shop(*this, guildShop)); break;
