@@ -89,3 +89,20 @@ SCREENS(Guild) {
         ofMaster<UnTipFriendLayer>("GuildHandOver", aMember(2), Kind::handOver),
     };
 }
+
+TEST(GuildApplicants, AreGoneFromTheListAndItsRedTipWithTheLastAnswer) {
+    TestStage stage{account().full()};
+    GuildSender(stage).ask(Req::GuildEnterGuild);
+    open<MyUnPersionLayer>(stage.scene());
+    stage.settle().tap("tab2").settle();
+    ASSERT_TRUE(stage.shows("tab2/redTip"));
+    while (the<LaborUnionData>().getMyUnAppleMberMessage().size() > 1)
+        GuildSender(stage).ask(
+            Req::GuildDealApply,
+            {{"apply_uid", the<LaborUnionData>().getMyUnAppleMberMessage()[0]["uid"]}, {"deal_type", "refuse"}});
+    stage.wait(0.1).tap("btnReview").settle();
+    stage.fail(Req::GuildDealApply, Fault::late(1));
+    stage.tap("btnNode1").tap("closeBtnNode").wait(1.5).settle();
+    EXPECT_FALSE(stage.shows("tab2/redTip"));
+    EXPECT_TRUE(stage.shows("emptyText"));
+}

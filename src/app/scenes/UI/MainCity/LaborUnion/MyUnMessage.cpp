@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/LaborUnion/MyUnMessage.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/LaborUnionData.h"
 #include "app/Openers/GuildHall.h"
@@ -28,7 +29,8 @@ void MyUnMessage::initUI() {
     ui_.button("Node_4", {picture("nPersionBtn")}, [this, refill] { open<MyUnPersionLayer>(*this).onClose = refill; });
     ui_.button("Node_5", {picture("nRecordBtn")}, [this] { send(Req::GuildGuildLog); });
     ui_.button("Node_6", {picture("guildBtn")}, [this, refill] { open<UNListViewLayer>(*this).onClose = refill; });
-    ui_.button("editNode", {picture("editBtn")}, [this, refill] { open<MyUnEditLayer>(*this).onClose = refill; });
+    ui_.button("editNode", {picture("editBtn")}, [this] { open<MyUnEditLayer>(*this); });
+    afterMerge(*this, {Req::EditGuildNotice}, [this] { updateUI(); });
     send(Req::GuildmMyGuildMember);
 }
 

@@ -37,11 +37,16 @@ void MyUnPersionLayer::initUI() {
         {.itag = members, .text = getLanText("GuildMembers"), .fucb = show},
         {.itag = applications, .pt = {190, 0}, .text = getLanText("GuildApplications"), .fucb = show}});
     tabs_->setState(members);
+    afterMerge(*this, {Req::GuildDealApply}, [this] { showWaiting(); });
+}
+
+void MyUnPersionLayer::showWaiting() {
+    const bool waiting = the<LaborUnionData>().getGuildApplicationRed();
+    UIRedTipEx::extend(*tabs_->myBtnList()[applications - 1], {74, 20}, waiting);
 }
 
 void MyUnPersionLayer::showTab(int tab) {
-    const bool waiting = the<LaborUnionData>().getGuildApplicationRed();
-    UIRedTipEx::extend(*tabs_->myBtnList()[applications - 1], {74, 20}, waiting);
+    showWaiting();
     if (tab == members)
         ui_.put<MyUnPersionPerLayer>("body");
     else
@@ -52,6 +57,10 @@ void MyUnPersionPerLayer::initUI() {
     const GridShape shape{ui_.get("tableNode").size.width, rowHeight};
     list_ = &ui_.grid("tableNode", shape, "CSB/MainCity/LaborUnion/MemberRow.csb", members_,
                       [this](const Ui& row, const GuildMember& member, int index) { showMember(row, member, index); });
+    afterMerge(*this,
+               {Req::GuildAppointPosition, Req::GuildRemovePosition, Req::GuildAbdication, Req::GuildDelLasyLeader,
+                Req::GuildDelMember},
+               [this] { updateUI(); });
     updateUI();
 }
 
@@ -68,7 +77,7 @@ void MyUnPersionPerLayer::showMember(const Ui& row, const GuildMember& member, i
     for (const char* column : {"login", "contribution"})
         row.get<Label>(column).setColor(LaborUnionData::getPerColorPos(member.position));
     row.onTap("ground", [this, member] {
-        if (member.uid != user().uid_) open<UnTipNode>(*this, member).onClose = [this](Changed) { updateUI(); };
+        if (member.uid != user().uid_) open<UnTipNode>(*this, member);
     });
 }
 
@@ -76,12 +85,12 @@ void MyUnPersionPCheckLayer::initUI() {
     const GridShape shape{ui_.get("tableNode").size.width, rowHeight};
     list_ = &ui_.grid("tableNode", shape, "CSB/MainCity/LaborUnion/ApplicantRow.csb", applicants_,
                       [this](const Ui& row, const Json& one, int index) { showApplicant(row, one, index); });
-    const auto redraw = [this](Changed) { updateUI(); };
-    ui_.button("setNode", {anniu(2), getLanText("LabUnTipB4"), 32}, [this, redraw] {
-        if (isAllowed(Right::setCondition)) open<MyUnSetRecruitLayer>(*this).onClose = redraw;
+    ui_.button("setNode", {anniu(2), getLanText("LabUnTipB4"), 32}, [this] {
+        if (isAllowed(Right::setCondition)) open<MyUnSetRecruitLayer>(*this);
     });
     ui_.button("deleteNode", {anniu(3), getLanText("LabUnTipB7"), 32, Click::close}, [this] { refuseAll(); });
     every(1, [this] { showRest(); });
+    afterMerge(*this, {Req::GuildDealApply, Req::GuildEditApplyCondition}, [this] { updateUI(); });
     updateUI();
 }
 
@@ -105,7 +114,7 @@ void MyUnPersionPCheckLayer::showApplicant(const Ui& row, const Json& applicant,
         if (applicant["uid"].toText() != user().uid_) openPlayerMenu(*this, applicant, {.canBlock = true});
     };
     row.button("btnReview", {anniu(2), getLanText("LabUnTipC2"), 35, Click::sure, 0.65f}, [this, applicant] {
-        if (isAllowed(Right::review)) open<MyUnCheckLayer>(*this, applicant).onClose = [this](Changed) { updateUI(); };
+        if (isAllowed(Right::review)) open<MyUnCheckLayer>(*this, applicant);
     });
 }
 

@@ -14,6 +14,7 @@ private:
 
     void initUI() override;
     void showTab(int tab);
+    void showWaiting();
 
     BtnListNode* tabs_ = nullptr;
 };
@@ -43,7 +44,6 @@ private:
     void showApplicant(const Ui& row, const Json&, int index);
     void showRest();
     void refuseAll();
-    void cbRequest(Request, const Json&) override { updateUI(); }
 
     std::vector<Json> applicants_;
     GridView* list_ = nullptr;
