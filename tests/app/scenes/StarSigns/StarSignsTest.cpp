@@ -142,7 +142,8 @@ TEST(StarSigns, AChallengeAndALitConstellationOnABadLine) {
 
 TEST(StarSigns, WhoLeavesBeforeAReplyMissesNothing) {
     TestStage stage{beginner()};
-    for (const Request request : {Req::StarDungeonEnd, Req::StarMakeStar}) stage.fail(request, Fault::late(1));
+    for (const Request request : {Req::StarDungeonEnd, Req::StarMakeStar, Req::StarMakeSoul})
+        stage.fail(request, Fault::late(1));
     openRoom(stage);
     stage.tap("btnFight").tap("btnBack").wait(1.5).settle();
     ASSERT_TRUE(stage.isOpen<StarFaceBattleWin>());
@@ -151,6 +152,11 @@ TEST(StarSigns, WhoLeavesBeforeAReplyMissesNothing) {
     const std::string souls = stage.text("starSoulNum");
     stage.tap("btnBuy").settle().tap("btnConfirm").tap("btnCancel").wait(1.5).settle();
     EXPECT_NE(stage.text("starSoulNum"), souls);
+
+    stage.open<StarFaceHeroInfo>("1_star", StarFaceHeroInfo::Mode::manage);
+    const std::string held = stage.text("heroNum");
+    stage.tap("btnDecompose").settle().tap("plus").tap("btnConfirm").tap("btnCancel").wait(1.5).settle();
+    EXPECT_NE(stage.text("heroNum"), held);
 }
 
 TEST(StarSigns, ArrowsLeadAroundThroughOpenRoomsOnly) {

@@ -3,6 +3,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Labels/ComImgLabel.h"
 #include "app/Common/Labels/NumAddNode.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Module/Catalogue.h"
 #include "app/Data/StarSigns/StarFaceData.h"
@@ -17,6 +18,7 @@ const StarFaceHeroModule* pieceOf(const std::string& starId) {
 
 void StarFaceHeroInfo::initUI() {
     loadDialog("CSB/MainCity/StarFace/StarFaceHeroInfo.csb");
+    afterMerge(*this, {Req::StarMakeSoul}, [this] { updateUI(); });
     const bool manages = mode_ == Mode::manage;
     if (manages)
         ui_.button("btnDecompose", {.picture = anniu(2), .text = getLanText("gwdFenjie"), .sound = Click::silent},
@@ -42,7 +44,7 @@ void StarFaceHeroInfo::decompose() {
     MusicDirector::playUIEffect("fenjieBtn");
     if (the<StarFaceData>().returnStarHeroNumById(starId_) < 1) return showToast(getLanText("Text_StarFaceHeroInfo2"));
     open<StarFaceDecompose>(*this, starId_).onClose = [this](Changed done) {
-        done == Changed::yes ? deleteMe(Changed::yes) : updateUI();
+        if (done == Changed::yes) deleteMe();
     };
 }
 
