@@ -7,6 +7,7 @@
 #include "app/scenes/UI/MainCity/Worship/WorshipLayer.h"
 #include "app/scenes/UI/MainCity/Worship/WorshopAwardNode.h"
 #include "app/scenes/UI/MainCity/Worship/WorshopTipNode.h"
+#include "rules/Calendar.h"
 #include "server/families/heroes/Army.h"
 
 namespace {
@@ -24,6 +25,13 @@ void openWorship(TestStage& stage) {
 
 void openWeek(TestStage& stage) {
     stage.open<WorshopAwardNode>(the<WorshipData>().getOrderInfo().at(0)["uid"].toText());
+}
+
+void passMidnight(TestStage& stage) {
+    stage.clock().played += double(Calendar::day);
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.2).settle();
 }
 
 }  // namespace
@@ -72,4 +80,20 @@ TEST(Worship, TheLordPlansHisWeekDayByDay) {
     EXPECT_EQ(planned, 7 - today);
     EXPECT_EQ(stage.savedCount("coin"), 1000 - 20 * planned);
     EXPECT_TRUE(stage.shows("day7"));
+}
+
+TEST(Worship, GoesOnWithTheNewDayWhenMidnightFindsItOpen) {
+    {
+        TestStage stage{account().lv(30)};
+        openWorship(stage);
+        stage.tap("btnKneel").settle();
+        ASSERT_FALSE(stage.shows("btnKneel"));
+        passMidnight(stage);
+        EXPECT_TRUE(stage.shows("btnKneel"));
+    }
+    TestStage stage{lord()};
+    openWeek(stage);
+    ASSERT_EQ(stage.text("setStep"), "5/7");
+    passMidnight(stage);
+    EXPECT_EQ(stage.text("setStep"), "6/7");
 }

@@ -3,6 +3,7 @@
 #include "app/Common/Awards/AwardLine.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Figures/LordFigure.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Events/WorshipData.h"
 #include "app/Data/Player/User.h"
@@ -34,7 +35,12 @@ void WorshipLayer::initUI() {
     addCloseButton(ui_.get("closeNode"));
     ui_.button("btnRules", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("worship"); });
     ui_.show("page", false);
+    load();
+    // A new day brings its own box, and perhaps another lord.
+    afterMerge(*this, {Req::NewDayInfo}, [this] { load(); });
+}
 
+void WorshipLayer::load() {
     std::vector<std::string> figures;
     if (const Json lord = firstLord(); lord.exists()) {
         figures.push_back(lordArmatureId(lord));
@@ -59,13 +65,13 @@ void WorshipLayer::addLineUp(const Json& lord) {
     addLord(place, lord, {0, 235}, {.isload = false});
     ui_.text("lordName", lord["name"]);
 
+    for (const Stand& hero : heroStands) ui_.get(hero.node).removeChildren();
     size_t stand = 0;
     for (const Json& pair : lord["cards"].items()) {
         if (stand == std::size(heroStands)) break;
         const auto [node, mirrored] = heroStands[stand++];
-        Node& holder = ui_.get(node);
-        holder.removeChildren();
-        auto& hero = holder.add<ComHeroArmature>(pair[size_t(0)].toText(), ComHeroArmature::Options{.isload = false});
+        auto& hero =
+            ui_.get(node).add<ComHeroArmature>(pair[size_t(0)].toText(), ComHeroArmature::Options{.isload = false});
         if (mirrored) hero.scaleX = -1;
         if (const Json weapon = pair[size_t(1)]["weapon_system"]["wid"]; weapon.exists())
             hero.changeWeapon(weapon.toText());

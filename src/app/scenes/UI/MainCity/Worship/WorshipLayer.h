@@ -12,6 +12,7 @@ private:
     void initUI() override;
     void cbRequest(Request, const Json&) override;
 
+    void load();  // the figures, and then the page
     void addPage();
     void addLineUp(const Json& lord);
     void showKneeling();

@@ -2,6 +2,7 @@
 
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Events/WorshipData.h"
 #include "app/Data/Player/User.h"
@@ -23,6 +24,7 @@ std::string dayName(int day) {
 
 void WorshopAwardNode::initUI() {
     loadDialog("CSB/MainCity/Worship/WorshopAwardNode.csb", Outside::never);
+    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
 }
 
 void WorshopAwardNode::updateUI() {
