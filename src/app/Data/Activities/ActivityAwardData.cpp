@@ -1,9 +1,12 @@
 #include "app/Data/Activities/ActivityAwardData.h"
 
+#include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Timers.h"
+#include "app/Language/Language.h"
 #include "app/Network/Replies.h"
 #include "app/Openers/Awards.h"
+#include "app/Openers/Toast.h"
 #include "engine/base/Services.h"
 
 namespace {
@@ -25,6 +28,10 @@ ActivityAwardData::ActivityAwardData() : EntryStore("ActivityAwardDataTitle") {
                            the<Replies>().succeeding(Req::ActiveGetUsualActiveInfo) ? Order::anew : Order::remembered);
     });
     replies.on(*this, {Req::ActiveGetUsualAward}, [](const Json& data) { showAwardsOneByOne(data["award_show"]); });
+    replies.on(*this, {Req::BuyGetStamimaFree}, [](const Json&) {
+        using Language::getLanText;
+        showToast(getLanText("getOk") + the<DICT>().serverMainCfg["free_stamina"].toText() + getLanText("dotStamin"));
+    });
     for (const auto& [point, kind] : kindsOfRedPoints)
         replies.onRedPoint(*this, point, [this, id = kind](const Json& on) { setRedTip(id, on.toBool()); });
 }

@@ -424,6 +424,14 @@ TEST(AwardHub, AMissedMealIsMadeUpOnItsPage) {
     EXPECT_FALSE(stage.shows("btnMakeUp") || the<ActivityAwardData>().isRed("stamina_award"));
 }
 
+TEST(AwardHub, WhatAMealBringsIsToldAlsoToWhoHasLeft) {
+    TestStage stage{account()};
+    openOn(stage, "stamina_award");
+    stage.fail(Req::BuyGetStamimaFree, Fault::late(1));
+    stage.tap("btnGet").wait(0.1).tap("closeNode").wait(2);
+    EXPECT_TRUE(stage.toasted("You gain 60 stamina."));
+}
+
 TEST(TimeAward, CountsOnlyWhileTheGameRunsAndOutlivesARefusal) {
     TestStage stage{account().gold(0)};
     const auto addButton = [&] { stage.add<TimeAwardLayer>().pos = {100, 300}; };

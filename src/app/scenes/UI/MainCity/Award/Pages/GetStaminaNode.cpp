@@ -55,7 +55,6 @@ void GetStaminaNode::askToMakeUp() {
 }
 
 void GetStaminaNode::cbRequest(Request, const Json&) {
-    showToast(getLanText("getOk") + the<DICT>().serverMainCfg["free_stamina"].toText() + getLanText("dotStamin"));
     tick();
     host_.updateActivity();
 }
