@@ -212,6 +212,16 @@ TEST_F(ServerRealm, AWarFollowsACityThatMoves) {
     EXPECT_EQ(city()["war_declare_time"][bob]["pos"].toText(), there);
 }
 
+TEST_F(ServerRealm, WhoRalliesAgainstACityHasNoPeaceMeanwhile) {
+    const std::string ann = settle("Ann", 1), bob = settle("Bob", 2), bobsCity = home();
+    now += Calendar::day;
+    sender = ann;
+    ask(Req::SlgDeclareWar, {{"target_uid", bob}});
+    now += mapSettings(look()).war_prepare_period;
+    ask(Req::slg_start_attack_muster, {{"target", bobsCity}, {"deck", best}});
+    EXPECT_TRUE(refuses(Req::SlgWarAvoid));
+}
+
 TEST_F(ServerRealm, ARallySlaysAMonsterAndItsSpoilsComeByMail) {
     settle("Ann", 4);
     const RealmPlace lair = nearest([](Call&, const RealmPlace& place) { return place.isMonster() && place.lv == 4; });

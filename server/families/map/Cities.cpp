@@ -140,10 +140,13 @@ void move(Call& call) {
 void makePeace(Call& call) {
     Realm::City& city = ownCity(call);
     require(!isShielded(city, call.now), "Your city is at peace already.");
+    const auto requireNoAttackOn = [&](const std::string& target) {
+        require(!placeAt(call, MapCell::at(target)).isCity(), "You can't ask for peace while your troops attack.");
+    };
     for (const auto& [id, troop] : realmOf(call).troops)
-        require(troop.lord != call.account.uid || troop.helps || troop.back > 0 ||
-                    !placeAt(call, MapCell::at(troop.target)).isCity(),
-                "You can't ask for peace while your troops attack.");
+        if (troop.lord == call.account.uid && !troop.helps && troop.back == 0) requireNoAttackOn(troop.target);
+    for (const auto& [id, rally] : realmOf(call).rallies)
+        if (rally.members.contains(call.account.uid) && rally.back == 0) requireNoAttackOn(rally.target);
     if (city.shields > 0) call.pay(MapItems::peace, 1);
     ++city.shields;
     city.shieldEnd = call.now + rules(call).need("shield_hours").needInt() * hourSeconds;
