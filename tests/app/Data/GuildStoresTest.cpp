@@ -124,6 +124,8 @@ TEST(GuildStores, ListRedPacketsLatestFirstAndMarkWhatCanBeGrabbed) {
     ASSERT_EQ(packets.getRedEnvelope().size(), 3u);
     EXPECT_EQ(packets.getRedEnvelope()[0].redId + packets.getRedEnvelope()[1].redId, "bc");
     EXPECT_FALSE(packets.getMyRedEnvelopeRed());
+    mergeGuild(stage, {{"envelope_system", {{"my_red_envelope", {{"today_send_times", 2}}}}}}, Req::GuildMyRedEnvelope);
     mergeGuild(stage, {{"red_envelope", {{"d", packet(5, 1, "3")}}}}, Req::GuildMyRedEnvelope);
     EXPECT_TRUE(packets.getMyRedEnvelopeRed());
+    EXPECT_EQ(packets.sentToday(), 2);
 }

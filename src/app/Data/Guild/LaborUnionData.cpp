@@ -34,7 +34,7 @@ void GuildInfo::update(const Json& record) {
     take(notice, record["notice"]);
     take(introduce, record["introduce"]);
     take(uid, record["uid"]);
-    take(leader, record["leader"]);
+    leader = record["leader"].orElse(record.with("name", leader_name));  // else his head stands with the guild's
     take(top, record["top"]);
     take(lv, record["lv"]);
     take(people, record["people"]);

@@ -30,7 +30,10 @@ RedBagData::RedBagData() {
 
 void RedBagData::setRedBagInfo(const Json& guild) {
     const Json system = guild["envelope_system"], envelopes = guild["red_envelope"].orElse(system["red_envelope"]);
-    if (system.exists()) grabs_ = taken<std::vector<Grab>>(system["my_red_envelope"]["envelope_record"]);
+    if (const Json mine = system["my_red_envelope"]; system.exists()) {
+        grabs_ = taken<std::vector<Grab>>(mine["envelope_record"]);
+        sentToday_ = mine["today_send_times"].toInt();
+    }
     if (!system.exists() && !envelopes.exists()) return;
     envelopes_.clear();
     for (const auto& [id, record] : envelopes.members()) {

@@ -32,11 +32,14 @@ public:
     const Envelope* envelope(std::string_view redId) const;
     const std::vector<Grab>& getMyRedEnvelope() const { return grabs_; }
 
+    int64_t sentToday() const { return sentToday_; }
+
     void setMyRedEnvelopeRed(bool red) { red_ = red; }
     bool getMyRedEnvelopeRed() const { return red_; }
 
 private:
     std::vector<Envelope> envelopes_;
     std::vector<Grab> grabs_;
+    int64_t sentToday_ = 0;
     bool red_ = false;
 };

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagLayer.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/RedBagData.h"
 #include "app/Openers/GuildHall.h"
@@ -24,13 +25,15 @@ void UnRedBagLayer::initUI() {
     tabs_ = &ui_.get("tabs").add<BtnListNode>(
         BtnListNode::Items{tab(sending, {}, "send"), tab(grabbing, {0, -146}, "get")});
     send(Req::GuildMyRedEnvelope);
+    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildMyRedEnvelope); });
 }
 
 void UnRedBagLayer::cbRequest(Request, const Json&) {
-    tabs_->setState(sending);
+    tabs_->setState(shown_);
 }
 
 void UnRedBagLayer::showTab(int tab) {
+    shown_ = tab;
     for (int each : {sending, grabbing})
         if (Node* page = pages_[each - 1].get()) page->visible = each == tab;
     if (tab == sending) {

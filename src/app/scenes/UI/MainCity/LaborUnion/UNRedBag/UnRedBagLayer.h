@@ -19,5 +19,6 @@ private:
     void showTab(int tab);
 
     BtnListNode* tabs_ = nullptr;
+    int shown_ = sending;
     Weak<Node> pages_[2];
 };

@@ -3,9 +3,9 @@
 #include "app/Common/Awards/AwardLine.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Prompts/Shortfalls.h"
-#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/Guild/RedBagData.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/Purchases.h"
@@ -17,23 +17,26 @@ struct Kind {
 };
 constexpr Kind kinds[]{{"gold_", "lowClass"}, {"coin_", "midClass"}, {"stone_", "hightClass"}};
 
+Quote sendsOfToday() {
+    return ComFunc::getNeedCoinByVip("guidRed", the<RedBagData>().sentToday());
+}
+
 }  // namespace
 
 void UnRedBagSendNode::initUI() {
     for (int kind = 1; kind <= std::ssize(kinds); ++kind)
         ui_.button(formatText("class%d", kind), {"IMGUI/MainCityRes/LaborUnionRes/UnRedBagRes/un_redBag.png"},
                    [this, kind] { choose(kind); });
-    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
 }
 
 void UnRedBagSendNode::updateUI() {
-    const Quote sends = ComFunc::getNeedCoinByVip("guidRed");
+    const Quote sends = sendsOfToday();
     ui_.text("sendNum", formatText("%d/%d", sends.left(), sends.limit));
 }
 
 void UnRedBagSendNode::choose(int kind) {
     if (!user().can_join_guild_active_) return showToast(getLanText("UnRedBagTip5"));
-    if (ComFunc::getNeedCoinByVip("guidRed").left() <= 0) return showToast(getLanText("UnRedBagTip2"));
+    if (sendsOfToday().left() <= 0) return showToast(getLanText("UnRedBagTip2"));
     open<UnRedBagSelectNode>(*this, kind).onClose = [this](Changed) { updateUI(); };
 }
 
