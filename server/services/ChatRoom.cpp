@@ -113,10 +113,6 @@ ChatRoom::Guest* ChatRoom::guestOf(const HttpServer::SocketPtr& socket) {
     return found == guests_.end() ? nullptr : &*found;
 }
 
-bool ChatRoom::isConnected(std::string_view uid) const {
-    return std::ranges::count(guests_, uid, &Guest::uid) > 0;
-}
-
 bool ChatRoom::inStep(std::string_view uid, int received, int sent) const {
     const auto latest =
         std::find_if(guests_.rbegin(), guests_.rend(), [&](const Guest& one) { return one.uid == uid; });

@@ -25,7 +25,6 @@ public:
     void received(const HttpServer::SocketPtr&, const std::string& text, int64_t now, const std::optional<Fault>&);
     void closed(const HttpServer::SocketPtr&);
     void tellNews();  // to each connection, what its player hasn't been told yet
-    bool isConnected(std::string_view uid) const;
 
     // For tests: whether that player's latest connection has got and sent so many frames.
     bool inStep(std::string_view uid, int received, int sent) const;

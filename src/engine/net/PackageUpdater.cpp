@@ -18,24 +18,13 @@ void PackageUpdater::deletePackageFile() {
     std::filesystem::remove(packageFile(), ignored);
 }
 
-void PackageUpdater::checkUpdate(Callback<> onNewVersion) {
-    fetchVersion([this, onNewVersion](const std::string&) {
-        busy_ = false;
-        onNewVersion();
-    });
-}
-
 void PackageUpdater::update() {
-    fetchVersion([this](const std::string& version) { download(version); });
-}
-
-void PackageUpdater::fetchVersion(Callback<const std::string&> onNewVersion) {
     if (std::exchange(busy_, true)) return;
-    const auto compare = [this, onNewVersion](const Http::Reply& reply) {
+    const auto compare = [this](const Http::Reply& reply) {
         if (!reply.ok()) return fail(Error::network);
         const std::string offered = reply.body.substr(0, reply.body.find_last_not_of(" \t\r\n") + 1);
         if (offered == version()) return fail(Error::noNewVersion);
-        onNewVersion(offered);
+        download(offered);
     };
     the<Http>().send(
         *this,

@@ -13,9 +13,8 @@ public:
 
     explicit PackageUpdater(Path storage) : storage_(std::move(storage)) {}
 
-    // Both are ignored while it is busy, and report what goes wrong to `onError`.
-    void checkUpdate(Callback<> onNewVersion);
-    void update();  // checks first
+    // Ignored while it is busy. What goes wrong is reported to `onError`.
+    void update();
     bool busy() const { return busy_; }
 
     std::optional<std::string> version() const;  // of the last package that was unpacked
@@ -34,7 +33,6 @@ public:
 
 private:
     Path versionFile() const { return storage_ / "package.version"; }
-    void fetchVersion(Callback<const std::string&> onNewVersion);
     void download(const std::string& version);
     void progress(int percent);
     void unpack(const std::string& version);

@@ -65,6 +65,6 @@ TEST(ResDirector, ABattlesEndDropsItsHeroesAndTheCommonEffects) {
         stage.addFile(fileOf(figure), anyFigure);
         the<Figures>().get(fileOf(figure));
     }
-    ResDirector::unLoadNewbieFightRes();
+    ResDirector::unLoadFightRes({"a01", "20"});
     for (const auto& [figure, stays] : cases) EXPECT_EQ(the<Figures>().has(fileOf(figure)), stays) << figure;
 }

@@ -54,8 +54,8 @@ TEST_F(PackageUpdaterTest, FetchesAVersionOnceUnlessItIsForgotten) {
     EXPECT_EQ(successes, 1);
 
     updater->forgetVersion();
-    updater->checkUpdate([this] { updater->update(); });
-    stage.waitUntil([this] { return successes == 2; });
+    update();
+    EXPECT_EQ(successes, 2);
 }
 
 TEST_F(PackageUpdaterTest, AFailureIsNamedAndStoresNothing) {

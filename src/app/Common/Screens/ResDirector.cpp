@@ -103,7 +103,3 @@ void ResDirector::unLoadFightRes(const std::vector<std::string>& armatureIds) {
     dropFightFigure("FightItem", "fightItem1");
     the<Pictures>().dropUnused();
 }
-
-void ResDirector::unLoadNewbieFightRes() {
-    unLoadFightRes({"a01", "a02", "1", "10", "5", "20"});
-}

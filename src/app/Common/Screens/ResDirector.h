@@ -18,6 +18,5 @@ void unLoadUnRes();
 
 // After a battle: the heroes of these figure ids, their skills, the common effects, and all unused pictures.
 void unLoadFightRes(const std::vector<std::string>& armatureIds);
-void unLoadNewbieFightRes();  // the same for the tutorial's battle
 
 }  // namespace ResDirector
