@@ -21,7 +21,8 @@ void GodBoxBtn::showOpen(bool open) {
 void GodBoxBtn::setBoxOpen(Callback<> opened) {
     MusicDirector::playUIAward();
     armature_->play("box_open1");
-    armature_->onComplete = [this, opened](const std::string&) {
+    armature_->onComplete = [this, opened](const std::string& animation) {
+        if (animation != "box_open1") return;
         showOpen(true);
         opened();
     };

@@ -58,7 +58,9 @@ CLayerBase* FromCity::weaponDraw(Node& city) {
 
 void WeaponGachaLayer::initUI() {
     loadDialog("CSB/MainCity/WeaponGacha/Layer.csb", Outside::never);
-    ui_.get("chest").add<Figure>(chestFile).play("chouwuqiIdle");
+    Figure& chest = ui_.get("chest").add<Figure>(chestFile);
+    chest.onComplete = [&chest](const std::string&) { chest.play("chouwuqiIdle"); };
+    chest.play("chouwuqiIdle");
     send(Req::WeaponGachaInfo);
     // Else it would ask a price while the new day's free draw waits.
     afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::WeaponGachaInfo); });
