@@ -28,6 +28,7 @@
 #include "app/scenes/UI/PlayerInfo/PlayerInfoLayer.h"
 #include "engine/draw/ProgressBar.h"
 #include "engine/text/Label.h"
+#include "rules/Calendar.h"
 #include "server/Call.h"
 
 using testing::ElementsAre;
@@ -78,6 +79,17 @@ Json window(int64_t from, int64_t to, int icon = 1) {
 }
 
 }  // namespace
+
+TEST(City, MarksWhatTheNewDayOffersWhenMidnightFindsItOpen) {
+    CityStage stage{
+        account().room("5_5").stuff("StarStamina", 0).with([](Account& player) { player.today["palace_guards"] = 6; })};
+    EXPECT_FALSE(stage.isRed("palace"));
+    stage.clock().played += double(Calendar::day);
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.1);
+    EXPECT_TRUE(stage.isRed("palace"));
+}
 
 TEST(City, TheBottomBarClosesRanksOverWhatTheEditionHides) {
     {

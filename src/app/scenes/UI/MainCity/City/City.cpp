@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/City/City.h"
 
 #include "app/Common/Buttons/ArmatureBtn.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
@@ -71,6 +72,7 @@ void City::init() {
     submitExtendInfo();
     every(1, [this] { update(); });
     every(1, NewbieDialog::showTheWayBack);
+    afterMerge(*this, {Req::NewDayInfo}, [this] { setRedTip(); });
     NewbieDialog::setStepStep();
     visible = !user().newbie_ || NewbieDialog::getServerStep() != 1;
 }
