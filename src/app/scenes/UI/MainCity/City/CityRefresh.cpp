@@ -19,8 +19,15 @@
 namespace {
 
 constexpr float bottomPitch = 113.5f, leftPitch = 92, rightPitch = 106, columnTop = -146;
-constexpr int rightRowLength = 8;  // more would reach the leader's panel: they stand beside the column
-constexpr int rightRestLength = 3;
+
+// How the events stand: a longer row would reach the leader's panel, and the rest stand beside the column. Few signs of
+// the map are behind them so; in the busiest weeks they shrink.
+struct EventRow {
+    int length;
+    float scale;
+};
+constexpr EventRow usualRow{8, 1}, busyRow{10, 0.8f};
+constexpr int busyFrom = 12;
 
 // Name plates are low and wide; buttons are round.
 bool isPlate(const Node& face) {
@@ -43,10 +50,10 @@ void showDouble(Node& face, std::span<const std::string_view> events) {
     UIRedTipEx::extendDouble(face, {face.size.width / 2, face.size.height - 4}, kind.value_or(0));
 }
 
-Point rightSlot(int index) {
-    if (index < rightRowLength) return {-rightPitch * index, 0};
-    const int rest = index - rightRowLength;
-    return {-rightPitch * (1 + rest % rightRestLength), -rightPitch * (1 + rest / rightRestLength)};
+Point eventSlot(int index, int rowLength) {
+    if (index < rowLength) return {-rightPitch * float(index), 0};
+    const int rest = index - rowLength, besideColumn = rowLength - 1;
+    return {-rightPitch * float(1 + rest % besideColumn), -rightPitch * float(1 + rest / besideColumn)};
 }
 
 }  // namespace
@@ -74,11 +81,15 @@ void City::refreshStamina() {
 }
 
 void City::packBars() {
+    const auto events = std::ranges::count_if(
+        doors_, [](const auto& door) { return door.entry->place == Place::right && door.control->visible; });
+    const EventRow& eventRow = events < busyFrom ? usualRow : busyRow;
+    ui_.get("activity").setScale(eventRow.scale);
     int bottom = 0, row = 0, column = 0;
     for (const auto& [entry, control, face] : doors_) {
         if (!control->visible) continue;
         if (entry->place == Place::bottom) control->pos.x = bottomPitch * bottom++;
-        if (entry->place == Place::right) control->pos = rightSlot(row++);
+        if (entry->place == Place::right) control->pos = eventSlot(row++, eventRow.length);
         if (entry->place == Place::rightColumn) control->pos.y = columnTop - rightPitch * column++;
         if (const int cell = entry->tag - TagLeftBtnBase; entry->place == Place::left)
             control->pos = cell <= 2 ? Point{leftPitch * (cell - 1), 0} : Point{0, -leftPitch};
