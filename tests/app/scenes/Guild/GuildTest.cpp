@@ -2,6 +2,7 @@
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Guild/GuildStage.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNScene.h"
 #include "app/scenes/UI/MainCity/LaborUnion/MyUnMessage.h"
 #include "engine/widgets/TextField.h"
@@ -64,6 +65,16 @@ TEST(Guild, TheCitysBuildingLeadsToTheListAndFromThereIntoTheHall) {
     EXPECT_TRUE(stage.isOpen<UNListLayer>());
     stage.tap("quickBtnNode").settle();
     EXPECT_TRUE(dynamic_cast<AUNScene*>(&stage.scene()));
+}
+
+TEST(Guild, WhoeverLeavesItStandsInTheCityAgainThoughHeHasClosedTheDialog) {
+    CityStage stage{guildSeeker()};
+    stage.tap("guild").settle().tap("quickBtnNode").settle().wait(1);
+    stage.all<AUNLayer>().at(0)->cbMap(AUNLayer::information);
+    stage.settle().tap("Node_7").settle();
+    stage.fail(Req::GuildQuit, Fault::late(1));
+    stage.tap("btnNode2").wait(0.1).tap("closeBtnNode").wait(2).settle();
+    EXPECT_FALSE(dynamic_cast<AUNScene*>(&stage.scene()));
 }
 
 TEST(Guild, ItsMasterRunsIt) {

@@ -5,14 +5,6 @@
 #include "app/Data/Player/User.h"
 #include "rules/guild/GuildPosts.h"
 
-namespace {
-
-void backToTheCity() {
-    the<Director>().pop(the<Director>().running());
-}
-
-}  // namespace
-
 void GuildQuestion::initUI() {
     loadDialog("CSB/MainCity/LaborUnion/GuildQuestion.csb");
     auto& line = ui_.get("tip1").add<ColorLabel>();
@@ -39,17 +31,9 @@ void GuildQuestion::answer(const Json& data) {
 MyUnExitLayer::MyUnExitLayer()
     : GuildQuestion({.before = getLanText("WLabor15"), .aside = getLanText("WLabor16"), .request = Req::GuildQuit}) {}
 
-void MyUnExitLayer::cbRequest(Request, const Json&) {
-    backToTheCity();
-}
-
 MyUnDissolveLayer::MyUnDissolveLayer()
     : GuildQuestion(
           {.before = getLanText("WLabor9"), .aside = getLanText("LabUnTipA7"), .request = Req::GuildDelGuild}) {}
-
-void MyUnDissolveLayer::cbRequest(Request, const Json&) {
-    backToTheCity();
-}
 
 MyUnCheckLayer::MyUnCheckLayer(const Json& applicant)
     : GuildQuestion({.before = getLanText("LabUnTipA5"),

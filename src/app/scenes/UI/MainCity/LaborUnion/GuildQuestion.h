@@ -27,20 +27,14 @@ private:
     const Params params_;
 };
 
-// Whoever has left or ended his guild stands in the city again.
+// Leaves the guild, or ends it. The hall leads whoever has done so back to the city.
 class MyUnExitLayer final : public GuildQuestion {
 public:
     MyUnExitLayer();
-
-private:
-    void cbRequest(Request, const Json&) override;
 };
 class MyUnDissolveLayer final : public GuildQuestion {
 public:
     MyUnDissolveLayer();
-
-private:
-    void cbRequest(Request, const Json&) override;
 };
 
 // Admits an applicant, or refuses him.

@@ -79,6 +79,7 @@ void AUNLayer::init() {
     showRedTip(ui_.get("redBagBtn"), the<RedBagData>().getMyRedEnvelopeRed());
     updataCountdown();
     every(1, [this] { updataCountdown(); });
+    afterMerge(*this, {Req::GuildQuit, Req::GuildDelGuild}, [this] { leave(); });
     // That reply brings all that the guild counts by the day.
     afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildEnterGuild); });
 }
