@@ -38,13 +38,19 @@ void loseAllStrength(Call& call) {
     palace.passed.erase(call.own("palace").members().back().key);
 }
 
-// Its box waits to be opened.
+// A court's box waits to be opened.
 void passACourt(Call& call) {
     PalaceCourts& palace = call.account.state<PalaceCourts>();
     const std::string court = call.own("palace").members().front().key;
     palace.passed.erase(court);
     palace.beaten[court] = {"1", "2", "3", "4", "5", "6"};
     palace.earned = court;
+}
+
+// More than any whole number of 32 bits.
+void inherit(Call& call) {
+    for (Amounts* store : {&call.account.purse, &call.account.stuff})
+        for (auto& [id, count] : *store) count += 1'000'000'000'000;
 }
 
 void findUsedGear(Call& call) {
@@ -107,6 +113,7 @@ const std::vector<Fortune>& fortunes() {
         {"killGeneral", becomeTheStrongestLord},
         {"palace", loseAllStrength},
         {"palace", passACourt},
+        {"packBtn", inherit},
         {"smithy", findUsedGear},
         {"playBtn", dressUp},
         {"guild", loseSightOfTheMaster},
