@@ -103,10 +103,12 @@ bool ActivityLayer::ask(Request request, const Json& fields) {
     return asked;
 }
 
-// Not while a draw is under way: its prize would go unseen.
+// Not while a draw is under way: its prize would go unseen. Other pages have ways out of their own.
 void ActivityLayer::showWayOut() {
-    ui_.show("closeNode", !isSending(Req::ActiveSmashEgg) && !isSending(Req::ActiveRollLuckyWheel) &&
-                              !isSending(Req::Active_RollLuckyGrid));
+    const bool draws =
+        isSending(Req::ActiveSmashEgg) || isSending(Req::ActiveRollLuckyWheel) || isSending(Req::Active_RollLuckyGrid);
+    ui_.show("closeNode", !draws);
+    drawing_ = draws ? list_->touchLock.hold() : nullptr;
 }
 
 void ActivityLayer::requestToGetAward(const Claim& claim) {

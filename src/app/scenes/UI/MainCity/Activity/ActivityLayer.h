@@ -44,6 +44,6 @@ private:
 
     std::string pending_;  // named by the first look
     std::optional<int> tappedRow_;
-    Lock::Token tapped_;
+    Lock::Token tapped_, drawing_;
     Callback<> result_;
 };
