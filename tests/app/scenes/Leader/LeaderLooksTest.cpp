@@ -360,15 +360,7 @@ TEST(LeaderLooks, WhatIsChosenShowsInTheCityAndCountsInBattle) {
         for (const ComHeroArmature* figure : inCity) cityFigures.insert(figure->getId());
 
         openMap(stage);
-        stage.wait(0.6)
-            .tap("room1_1")
-            .settle()
-            .tap("btnFight")
-            .settle()
-            .wait(0.3)
-            .tap("fightBtn")
-            .settle()
-            .tap("rightBtnNode");
+        stage.wait(0.6).tap("room1_1").settle().tap("btnFight").settle().wait(0.3).tap("fightBtn");
         Pupil(stage).followUntil(
             [&] { return stage.isOpen<FightLayer>() && stage.all<FightLayer>()[0]->getIsFightState(); }, 60);
         const BaseSoldier& leader = *the<FightDirector>().getFightLeader();
