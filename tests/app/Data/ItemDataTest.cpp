@@ -135,7 +135,7 @@ TEST_F(ItemStore, SpareFashionsOfThisLeaderCountOnceEach) {
 
     stage.merge(R"({"item": {"1_fashion": 2, "2_fashion": 1},
                     "property": {"leader": "1_leader", "city_fashion": "1_fashion", "leader_fashion": "2_fashion"}})");
-    EXPECT_EQ(items.getTotalFashionData().hp, 0.75) << "items are merged before what is worn";
+    EXPECT_EQ(items.getTotalFashionData().hp, 0.5) << "although items are merged before what is worn";
     EXPECT_THAT(items.getFashion(), ElementsAre(Field(&ItemModule::num_, 1)));
     EXPECT_EQ(items.getFashionAddPer().hp, 0.75);
     EXPECT_EQ(items.getFashionAddPer("3_fashion", "").hp, 4);

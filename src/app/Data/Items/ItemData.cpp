@@ -52,8 +52,6 @@ void ItemData::addItemWithTab(const Json& counts) {
     myBoxItem = ownedOf(bagOrder_);
     setBoxItemRedTip();
     myGem = ownedOf(allGem);
-    tabAddPer = {};
-    for (const ItemModule& fashion : getFashion()) tabAddPer += fashion.getFashionAddInfo();
 }
 
 // No order depends on a count, so each is made once. Items that rank alike stay in the order of their ids.
@@ -108,16 +106,26 @@ bool ItemData::getRedTip() {
     return getBoxItemRedTip() || getMessageItemRedTip() || getCardPatchItemRedTip() || getWeaponPatchItemRedTip();
 }
 
-const std::vector<ItemModule>& ItemData::getFashion() {
+int64_t ItemData::spareOf(const ItemModule& fashion) {
     const UserModule& user = the<UserData>().getUserInfo();
+    if (!fashion.belong_.empty() && fashion.belong_ != user.leader_id_) return 0;
+    const bool worn = fashion.item_id_ == user.city_fashion_ || fashion.item_id_ == user.leader_fashion_;
+    return std::max<int64_t>(fashion.num_ - (worn ? 1 : 0), 0);
+}
+
+const std::vector<ItemModule>& ItemData::getFashion() {
     myFashion.clear();
-    for (const ItemModule* fashion : fashionOrder_) {
-        const bool worn = fashion->item_id_ == user.city_fashion_ || fashion->item_id_ == user.leader_fashion_;
-        const int64_t spare = fashion->num_ - (worn ? 1 : 0);
-        if (spare > 0 && (fashion->belong_.empty() || fashion->belong_ == user.leader_id_))
-            myFashion.emplace_back(*fashion).num_ = spare;
-    }
+    for (const ItemModule* fashion : fashionOrder_)
+        if (const int64_t spare = spareOf(*fashion); spare > 0) myFashion.emplace_back(*fashion).num_ = spare;
     return myFashion;
+}
+
+// Worked out anew each time: a reply's items are merged before the leader and what he wears.
+MainStats ItemData::getTotalFashionData() const {
+    MainStats sum;
+    for (const ItemModule* fashion : fashionOrder_)
+        if (spareOf(*fashion) > 0) sum += fashion->getFashionAddInfo();
+    return sum;
 }
 
 MainStats ItemData::getFashionAddPer() const {

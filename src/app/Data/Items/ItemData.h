@@ -46,8 +46,8 @@ public:
 
     // Fashions, in ItemData.cpp. Bonuses are fractions.
     const std::vector<ItemModule>& getFashion();  // those that the leader can wear, without the worn ones
-    MainStats getTotalFashionData() const { return tabAddPer; }
-    MainStats getFashionAddPer() const;  // of the two that are worn
+    MainStats getTotalFashionData() const;        // of all those together
+    MainStats getFashionAddPer() const;           // of the two that are worn
     MainStats getFashionAddPer(std::string_view oneId, std::string_view otherId) const;
 
     // Gems, in ItemDataGems.cpp. Without holes the bonuses are those of the worn god weapon and the decorations.
@@ -111,12 +111,12 @@ private:
     const ItemModule* bestAllowedGem(std::string_view colour) const;  // of those that the player owns
     bool isOutdone(const GemHole&, const ItemModule& gem) const;
     static GemHoles wornHoles();
+    static int64_t spareOf(const ItemModule& fashion);  // how many the leader could put on
 
     Catalogue<ItemModule> allUserItem;
     std::vector<ItemModule*> bagOrder_;  // all that the bag can list, sorted once
     Items myBoxItem, allGem, myGem, fashionOrder_;
     std::vector<ItemModule> myFashion;
-    MainStats tabAddPer;
     Gains boxItemNum;
     bool redTipBoxItem = false, redOpenBox = false;
 
