@@ -78,6 +78,10 @@ TEST_F(TempleStore, TipsSayWhatAGodCanDoOrWaitsFor) {
     EXPECT_TRUE(temple.getRedTip("1_god"));
     EXPECT_FALSE(temple.getGreenTip("3_gitem") || temple.getLvUpRedTip("1_god"));
 
+    hold("");
+    stage.merge(R"({"gitem": {"3_gitem": 1}, "god": {"gods": {"1_god": {"gitem": ["1_gitem", ""]}}}})");
+    EXPECT_TRUE(temple.getRedTip("1_god")) << "as at the login, which brings both at once";
+
     ownFirstGod(R"("gitem": ["1_gitem", "3_gitem"])");
     EXPECT_TRUE(temple.getLvUpRedTip("1_god"));
     ownFirstGod(R"("lv": 2, "gitem": ["1_gitem"])");

@@ -12,6 +12,10 @@
 TempleData::TempleData() {
     Replies& replies = the<Replies>();
     replies.take(*this, Merge::god, [this](const Json& block) { addTempleWithTab(block); });
+    // Not before the god items of the same reply are merged.
+    replies.take(*this, Merge::shardTips, [this](const Json&) {
+        if (std::exchange(tipsAreDue_, false)) setAllRedTip();
+    });
     replies.on(*this, {Req::GodDungeonInfo, Req::GodEnd, Req::GodClear},
                [this](const Json& data) { setGodDungeonInfo(data); });
     replies.on(*this, {Req::GodEnd}, [this](const Json& data) { setDunAwardData(data["api_return"]); });
@@ -29,7 +33,7 @@ void TempleData::addTempleWithTab(const Json& block) {
     ownedCount_ = block["gods"].size();
     updateEach(gods(), block["gods"]);
     setStates(block);
-    setAllRedTip();
+    tipsAreDue_ = true;
 }
 
 void TempleData::setStates(const Json& block) {

@@ -84,6 +84,7 @@ private:
     Ids itemRed_, lvUpRed_, starRed_;  // gods
     Ids itemGreen_;                    // god items
     bool callRed_ = false, deckRed_ = false;
+    bool tipsAreDue_ = false;  // when the reply is merged that has brought gods
 
     ClearStatus clearStatus_ = ClearStatus::impossible;
     Json trial_, roomInfo_, battleAward_, sweepAward_;
