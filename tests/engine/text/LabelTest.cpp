@@ -31,7 +31,7 @@ struct Ink {
 
 // A low window keeps the pictures small. Nodes go on the scene itself, where a point is that pixel of a picture.
 struct LabelTest : testing::Test {
-    Stage stage{{.window = {1334, 200}}};
+    Stage stage{{.window = {1334, 667}}};
 
     Label& add(std::string_view text, const TextStyle& style) {
         Label& label = stage.scene().add<Label>(text, style);
