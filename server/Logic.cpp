@@ -69,6 +69,21 @@ void keepChanges(Call& call, const Incoming& in, const Account& before) {
     call.world.accounts.keep(changes.accounts, changes.areas);
 }
 
+int64_t coinsSpent(const Account& account) {
+    return amountIn(account.deeds.total, "coin_spent");
+}
+
+// Between the picture and the tap midnight may have come, or a reply been lost.
+void takeNoMoreThanShown(const Call& call, const Account& before, const Incoming& in) {
+    if (before.uid.empty()) return;  // he logs in
+    const int64_t taken = coinsSpent(call.account) - coinsSpent(before);
+    if (const Json shown = in.fields["shown_coin"]; shown.exists())
+        return require(taken <= shown.toInt(), "The price has changed, my lord. Please look again.");
+    if (taken <= 0 || !call.world.onUnsaidPrice) return;
+    call.world.onUnsaidPrice(in.method, taken);
+    throw std::logic_error(in.method + " takes diamonds, and doesn't say what was shown");
+}
+
 void noteLevelUp(Call& call, const Account& before) {
     const int levels = call.account.property.lv - before.property.lv;
     if (before.uid.empty() || levels <= 0) return;
@@ -89,7 +104,9 @@ Json dataOf(Call& call, const Routes& routes, const Account& saved) {
     const auto changed = call.areas.find(call.account.areaId);
     const Standing now(call.account, changed == call.areas.end() ? before : changed->second, call.content());
     if (call.blocks == Call::Blocks::property) return call.data.with("property", now.property(routes));
-    const bool all = std::exchange(call.account.changedByOthers, false) || call.blocks == Call::Blocks::all;
+    // Whoever has missed an answer doesn't know what it told of his account.
+    const bool all = std::exchange(call.account.changedByOthers, false) || call.blocks == Call::Blocks::all ||
+                     call.fields["missed_answer"].toBool();
     const Standing known(saved, before, call.content());
     return withState(call.data, now, all ? nullptr : &known, routes);
 }
@@ -108,6 +125,7 @@ Json act(World& world, const Routes& routes, const Incoming& in, const Account& 
     Call call{world, now, in.fields, sender};
     if (isPolled(in)) call.blocks = Call::Blocks::none;
     for (auto [row, end] = routes.handlers.equal_range(*in.request); row != end; ++row) row->second(call);
+    takeNoMoreThanShown(call, sender, in);
     noteLevelUp(call, sender);
     if (call.blocks != Call::Blocks::none && !sender.uid.empty())
         for (const Routes::Handler& tell : routes.news) tell(call);

@@ -2,13 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "app/Days.h"
 #include "app/Screens/Blemishes.h"
 #include "engine/base/Format.h"
 #include "engine/widgets/Control.h"
+#include "server/Account.h"
 
 namespace {
 
-enum class Mishap { refused, late, dropped };
+enum class Mishap { refused, late, dropped, givenUp };
 
 constexpr double lateBy = 3, toastLife = 3;  // seconds
 constexpr int lossesBeforeDialog = 3;
@@ -27,19 +29,31 @@ std::map<Request, size_t> takeCounts(TestStage& stage) {
     return counts;
 }
 
-std::vector<Spoilt> walkUndisturbed(const Road& road) {
+int64_t coinsSpent(TestStage& stage) {
+    return amountIn(stage.savedAccount().deeds.total, "coin_spent");
+}
+
+// What the walks are compared with.
+struct Undisturbed {
+    std::vector<Spoilt> walks;    // that can be spoilt
+    std::vector<int64_t> prices;  // of each step, in diamonds
+};
+
+Undisturbed walkUndisturbed(const Road& road) {
     SCOPED_TRACE("undisturbed");
-    std::vector<Spoilt> walks;
+    Undisturbed seen;
     TestStage stage{road.player, road.options};
     for (size_t step = 0; step < road.steps.size(); ++step) {
+        const int64_t before = coinsSpent(stage);
         road.steps[step].take(stage);
         stage.settle();
         for (const auto& [request, times] : takeCounts(stage))
-            for (const Mishap mishap : {Mishap::refused, Mishap::late, Mishap::dropped})
-                walks.push_back({step, request, mishap, times});
+            for (const Mishap mishap : {Mishap::refused, Mishap::late, Mishap::dropped, Mishap::givenUp})
+                seen.walks.push_back({step, request, mishap, times});
+        seen.prices.push_back(coinsSpent(stage) - before);
     }
     road.arrived(stage);
-    return walks;
+    return seen;
 }
 
 void takeRefused(TestStage& stage, const Road::Step& step, Request request, int code) {
@@ -68,8 +82,38 @@ void takeDropped(TestStage& stage, const Road::Step& step, Request request) {
         stage.tap("netConfirm");
 }
 
+void takeGivenUp(TestStage& stage, const Road::Step& step, Request request) {
+    stage.fail(request, Fault::lostReply(), lossesBeforeDialog);
+    step.take(stage);
+    if (!stage.settle().shows("netClose")) return;
+    stage.server().failShare(1, 1, {Fault::lostRequest()});
+    stage.tap("netClose").settle();
+    EXPECT_FALSE(stage.shows("netConfirm")) << "one error leads to the next";
+    stage.server().forgetFaults();
+    if (step.refused) step.refused(stage);
+    (step.again ? step.again : step.take)(stage);
+}
+
+void walkOverMidnight(const Road& road, size_t spoilt, int64_t price) {
+    SCOPED_TRACE(formatText("step %d: over midnight", spoilt + 1));
+    TestStage stage{road.player, road.options};
+    for (size_t index = 0; index < spoilt; ++index) {
+        road.steps[index].take(stage);
+        stage.settle();
+    }
+    const int64_t before = coinsSpent(stage);
+    Days(stage).sleepUntil(0);
+    try {
+        road.steps[spoilt].take(stage);
+    } catch (const Stage::NotThere&) {
+        // The new day has changed the screen.
+    }
+    stage.settle();
+    EXPECT_LE(coinsSpent(stage) - before, price) << "diamonds that the screen didn't show";
+}
+
 void walkSpoilt(const Road& road, const Spoilt& spoilt) {
-    constexpr const char* words[]{"refused", "late", "dropped"};
+    constexpr const char* words[]{"refused", "late", "dropped", "given up"};
     SCOPED_TRACE(formatText("step %d: %s %s", spoilt.step + 1, Requests::methodOf(spoilt.request),
                             words[size_t(spoilt.mishap)]));
     TestStage stage{road.player, road.options};
@@ -81,9 +125,12 @@ void walkSpoilt(const Road& road, const Spoilt& spoilt) {
             takeRefused(stage, step, spoilt.request, road.refusalCode);
         } else {
             stage.takeSent();
-            (spoilt.mishap == Mishap::late ? takeLate : takeDropped)(stage, step, spoilt.request);
+            (spoilt.mishap == Mishap::late      ? takeLate
+             : spoilt.mishap == Mishap::dropped ? takeDropped
+                                                : takeGivenUp)(stage, step, spoilt.request);
             stage.settle();
-            if (!Requests::has(spoilt.request, Requests::quiet)) {
+            const bool mayAskAnew = spoilt.mishap == Mishap::givenUp && Requests::isAside(spoilt.request);
+            if (!Requests::has(spoilt.request, Requests::quiet) && !mayAskAnew) {
                 EXPECT_EQ(takeCounts(stage)[spoilt.request], spoilt.times) << "times that it went out";
             }
         }
@@ -96,9 +143,11 @@ void walkSpoilt(const Road& road, const Spoilt& spoilt) {
 }  // namespace
 
 void walkOnABadLine(const Road& road) {
-    const std::vector<Spoilt> walks = walkUndisturbed(road);
-    EXPECT_FALSE(walks.empty()) << "the road sends nothing";
-    for (const Spoilt& spoilt : walks) {
+    const Undisturbed seen = walkUndisturbed(road);
+    EXPECT_FALSE(seen.walks.empty()) << "the road sends nothing";
+    for (size_t step = 0; step < seen.prices.size() && !testing::Test::HasFailure(); ++step)
+        if (seen.prices[step] > 0) walkOverMidnight(road, step, seen.prices[step]);
+    for (const Spoilt& spoilt : seen.walks) {
         if (testing::Test::HasFailure()) return;
         try {
             walkSpoilt(road, spoilt);

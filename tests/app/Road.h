@@ -3,7 +3,7 @@
 #include "app/TestStage.h"
 
 // Something that a player sets out to do, step by step. `walkOnABadLine` walks it once undisturbed, and then again for
-// each of its requests refused, late and dropped in turn:
+// each of its requests refused, late, dropped and given up in turn, and over midnight:
 //
 //     walkOnABadLine({.player = account().coin(100),
 //                     .steps = {{[](TestStage& stage) { stage.open<BuyTicketLayer>(); }},
@@ -13,7 +13,10 @@
 // - Refused: the player waits for the toast to go and takes the step again.
 // - Late: for three seconds, in which he taps the same control once more. The request must not go out twice.
 // - Dropped: the server acts, but no reply arrives until he has pressed the network dialog's button.
-// Each walk has a stage of its own, and must end as `arrived` says.
+// - Given up: the same, but he closes the dialog, on a line that is dead by then, and takes the step again. That pays
+//   once, too.
+// - Midnight: the new day begins just before a step, which must take no more diamonds than it does by day.
+// Each walk has a stage of its own, and all but the last must end as `arrived` says.
 struct Road {
     using Play = std::function<void(TestStage&)>;
 

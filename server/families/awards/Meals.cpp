@@ -2,13 +2,13 @@
 
 #include "rules/Calendar.h"
 #include "rules/Regrowth.h"
+#include "rules/trade/Prices.h"
 #include "server/Routes.h"
 #include "server/families/awards/Rewards.h"
 
 namespace {
 
-constexpr int64_t makeUpPrice = 20;  // as the page shows it
-constexpr int firstHour = 5;         // until then yesterday's meals can be made up for
+constexpr int firstHour = 5;  // until then yesterday's meals can be made up for
 
 void takeMeal(Call& call) {
     std::set<std::string>& taken = call.account.state<Meals>().taken;
@@ -16,7 +16,7 @@ void takeMeal(Call& call) {
     const bool late = call.fields["replenish"].toBool();
     const Meal meal = (late ? Meal::missed : Meal::at)(rules, Calendar::dateOf(call.now).hour, toJson(taken));
     require(meal.canGet && meal.name == call.text("statima_free_type"), "That meal isn't served now.");
-    if (late) call.pay("coin", makeUpPrice);
+    if (late) call.pay("coin", lateMealPrice);
     taken.emplace(meal.name);
     call.account.give({{"stamina", rules["free_stamina"]}}, call.content());
     call.deed("meal");

@@ -97,6 +97,9 @@ public:
     void look() {}
 
     void draw() {
+        // On Thursdays the next one comes.
+        const Json shown = call_.fields["current_card"];
+        require(!shown.exists() || shown == hero(), "Another hero is featured now, my lord.");
         const bool ten = asksForTen(call_);
         if (!ten && call_.account.countOf("gachaToken") > 0)
             call_.pay("gachaToken", 1);

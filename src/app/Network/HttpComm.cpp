@@ -48,6 +48,11 @@ Http::Request transferFor(Request request, const Json& data, int64_t retrytime) 
     return transfer;
 }
 
+bool reachesStores(Request request) {
+    return !Requests::has(request, Requests::infoServer) && !Requests::has(request, Requests::plainPath) &&
+           !Requests::has(request, Requests::unmerged);
+}
+
 }  // namespace
 
 // A number that came twice would make the server take a new request for a resend.
@@ -59,13 +64,25 @@ bool HttpComm::Errand::repeats(const Errand& other) const {
     return this != &other && request == other.request && target.get() == other.target.get() && data == other.data;
 }
 
-bool HttpComm::sendRequest(Request request, RequestTarget& target, const Json& data) {
-    Errand errand{.request = request, .target = target, .data = data.orElse(Json::object())};
+bool HttpComm::sendRequest(Request request, RequestTarget& target, const Json& data, std::optional<Shown> shown) {
+    Errand errand{.request = request, .target = target, .data = data.orElse(Json::object()), .shown = shown};
     const auto isEqual = [&](const Errand& other) { return errand.repeats(other); };
     if (!Requests::has(request, Requests::repeatable) && std::ranges::any_of(errands_, isEqual)) return false;
-    errand.retrytime = nextRetryTime();
+    const std::optional<int64_t> earlier = numberOfUnanswered(errand);
+    errand.retrytime = earlier ? *earlier : nextRetryTime();
     transmit(errands_.emplace_back(std::move(errand)));
     return true;
+}
+
+// Who taps again after an error wants the same thing, not a second one. Under its old number the server tells what came
+// of it, or acts for the first time.
+std::optional<int64_t> HttpComm::numberOfUnanswered(const Errand& errand) {
+    if (Requests::isAside(errand.request)) return std::nullopt;
+    const std::vector<Errand> unanswered = std::exchange(unanswered_, {});
+    const auto found = std::ranges::find_if(unanswered, [&](const Errand& other) {
+        return other.request == errand.request && other.data == errand.data && other.shown == errand.shown;
+    });
+    return found == unanswered.end() ? std::nullopt : std::optional(found->retrytime);
 }
 
 bool HttpComm::isUnderWay(Request request, const RequestTarget& target) const {
@@ -82,6 +99,13 @@ Json HttpComm::getConfigInfo(const Json& data) const {
                {"phone_type", phoneType()},
                {"udid", app.IDFA},
                {"client_type", app.ClientType}});
+}
+
+Json HttpComm::fieldsOf(Errand& errand) const {
+    Json fields = getConfigInfo(errand.data);
+    if (errand.shown) fields = fields.with("shown_coin", errand.shown->coins);
+    errand.asksForAll = missedAnswer_ && reachesStores(errand.request);
+    return errand.asksForAll ? fields.with("missed_answer", true) : fields;
 }
 
 bool HttpComm::getIsHttpBusy() const {
@@ -101,7 +125,7 @@ int64_t HttpComm::nextRetryTime() {
 void HttpComm::transmit(Errand& errand) {
     errand.phase = Errand::Phase::inFlight;
     errand.showsConnecting = !Requests::has(errand.request, Requests::quiet);
-    Http::Request transfer = transferFor(errand.request, getConfigInfo(errand.data), errand.retrytime);
+    Http::Request transfer = transferFor(errand.request, fieldsOf(errand), errand.retrytime);
     transfer.onDone = [this, retrytime = errand.retrytime](const Http::Reply& reply) {
         transferDone(retrytime, reply.status, reply.body);
     };

@@ -14,7 +14,7 @@ public:
     // `identity` answers "area_id", "open_id" and "uid" as they are at that moment.
     explicit HttpComm(std::function<Json()> identity);
 
-    bool sendRequest(Request, RequestTarget&, const Json& data);
+    bool sendRequest(Request, RequestTarget&, const Json& data, std::optional<Shown> = {});
     bool isUnderWay(Request, const RequestTarget&) const;
     Json getConfigInfo(const Json& data) const;  // with the fields that every request carries
     bool getIsHttpBusy() const;                  // some request waits for its server
@@ -45,9 +45,12 @@ private:
         Request request;
         Weak<RequestTarget> target;
         Json data;
+        std::optional<Shown> shown;
         Phase phase = Phase::inFlight;
         bool showsConnecting = false;
-        Error error;  // once it has failed
+        Error error;            // once it has failed
+        bool answered = false;  // its server has said something, if only a refusal
+        bool asksForAll = false;
 
         bool repeats(const Errand& other) const;
     };
@@ -60,12 +63,16 @@ private:
     bool autoRetry(Errand&);
     Errand* find(int64_t retrytime);
     Errand takeOut(const Errand&);
+    Json fieldsOf(Errand&) const;
+    std::optional<int64_t> numberOfUnanswered(const Errand&);
 
     // Return codes and dialogs, in HttpCommReplies.cpp.
     void dataParse(Errand&, const Json& reply);
     void actOnRefusal(Errand&, int64_t returnCode, const Json& data);
+    void outdated(const Errand&);
     void succeed(const Errand&, const Json& data);
     void giveUp(const Errand&);
+    void merged(const Errand&);
     void tellRefused(const Errand&);
     const Errand* failedRepeatOf(const Errand&) const;
     void showException(Errand&, Error);
@@ -78,6 +85,9 @@ private:
 
     std::function<Json()> identity_;
     std::list<Errand> errands_;  // those that have failed stand in the order in which they did
+    // Given up without an answer, since the player last did anything else. Each may have worked.
+    std::vector<Errand> unanswered_;
+    bool missedAnswer_ = false;  // and no reply has brought the whole state since
     int64_t BASERETYTIME;
     int autoRetryTime = 0;  // shared by all requests, and not cleared by a success
     Weak<Node> dialog_;

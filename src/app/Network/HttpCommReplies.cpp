@@ -40,6 +40,7 @@ bool startsHotUpdate(const Json& block) {
 }  // namespace
 
 void HttpComm::dataParse(Errand& errand, const Json& reply) {
+    errand.answered = true;
     const Json data = reply["data"];
     const int64_t returnCode = reply["rc"].exists() ? reply["rc"].toInt(unknownCode) : 0;
     if (const int64_t now = reply["server_now"].toInt(); now > 0) the<ServerClock>().setServerNow(now);
@@ -53,9 +54,10 @@ void HttpComm::actOnRefusal(Errand& errand, int64_t returnCode, const Json& data
     const std::string message = data["msg"].toText();
     switch (returnCode) {
     case 5:
+        merged(errand);
         the<Replies>().setUserData(data);
         toast(message);
-        return giveUp(errand);
+        return outdated(errand);
     case 11:
     case 14: toast(message, wayOutOfFight()); return giveUp(errand);
     case 12:
@@ -70,8 +72,16 @@ void HttpComm::actOnRefusal(Errand& errand, int64_t returnCode, const Json& data
     }
 }
 
+// The sender acted by an older picture. A look that is refused doesn't lead to the next.
+void HttpComm::outdated(const Errand& errand) {
+    const bool wasLook = Requests::isAside(errand.request);
+    giveUp(errand);
+    if (!wasLook) the<Replies>().outdated();
+}
+
 void HttpComm::succeed(const Errand& errand, const Json& data) {
-    const Json result = the<Replies>().succeed(errand.request, data);
+    merged(errand);
+    const Json result = the<Replies>().succeed(errand.request, data, errand.data);
     const Errand ended = takeOut(errand);
     const Errand* outdated = failedRepeatOf(ended);
     outdated ? giveUp(*outdated) : updateDialog();
@@ -84,8 +94,17 @@ void HttpComm::giveUp(const Errand& errand) {
     tellRefused(ended);
 }
 
+// Such a reply brings the whole state to who has asked for it.
+void HttpComm::merged(const Errand& errand) {
+    if (errand.asksForAll) missedAnswer_ = false;
+}
+
 void HttpComm::tellRefused(const Errand& ended) {
     ++refusals;
+    if (!ended.answered && !Requests::isAside(ended.request)) {
+        unanswered_.push_back(ended);
+        missedAnswer_ = true;
+    }
     the<Replies>().releaseThrottle();
     if (ended.target) guarded([&] { ended.target->hear(ended.request, ended.data, nullptr); });
 }

@@ -76,8 +76,9 @@ void Replies::onRedPoint(const Mortal& owner, std::string_view key, Taker taker)
     enter(redPoints_, size_t(row - redPointTable), {owner, std::move(taker)});
 }
 
-Json Replies::succeed(Request request, const Json& received) {
+Json Replies::succeed(Request request, const Json& received, const Json& sent) {
     Json data = withAwardList(received);
+    sent_ = sent;
     giveIfThere(Merge::myCity, data["property"]);
     callEach(branches_, request, data);
     if (!Requests::has(request, Requests::unmerged)) {
@@ -86,6 +87,7 @@ Json Replies::succeed(Request request, const Json& received) {
         succeeding_.reset();
     }
     showChanges(request, data);
+    if (request == Req::NewDayInfo) outdated();
     return data["api_return"].orElse(Json::object());
 }
 

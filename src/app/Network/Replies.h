@@ -4,6 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/WeakCallback.h"
+#include "engine/scene/Signal.h"
 #include "rules/Requests.h"
 
 // The places in the merge of a reply, in their order. Each is reached when the reply's `data` has the block that it
@@ -68,13 +69,18 @@ public:
     // Given the member of "red_point", which is nothing when the tip is off. Throws for a key that no server sends.
     void onRedPoint(const Mortal& owner, std::string_view key, Taker);
 
-    // The whole road of a success; answers the method's own result.
-    Json succeed(Request, const Json& data);
+    // The whole road of a success, whose request had the data `sent`; answers the method's own result.
+    Json succeed(Request, const Json& data, const Json& sent = {});
     // The common merge alone, for a refusal that brings the true state.
     void setUserData(const Json& data);
     void setMyCity(const Json& property) const { giveIfThere(Merge::myCity, property); }  // from the background poll
     void releaseThrottle() const { give(Merge::mapThrottle); }
     bool succeeding(Request request) const { return succeeding_ == request; }
+    const Json& sent() const { return sent_; }  // in a branch: the data of the request whose reply it takes
+
+    // What is on show may be old: a new day has begun, or the server has refused what was asked by an older picture.
+    // Pages hear it through `whenOutdated` (Common/Screens/AfterMerge.h).
+    Signal<> outdated;
 
     // Held back for the screen that shows them after its own animation, and then clears them.
     Json userLvUpInfo;
@@ -91,4 +97,5 @@ private:
     std::multimap<Request, WeakCallback<Json&>> branches_;
     std::multimap<size_t, WeakCallback<const Json&>> redPoints_;  // by their place in the table of red points
     std::optional<Request> succeeding_;
+    Json sent_;
 };

@@ -3,8 +3,8 @@
 #include "app/Network/HttpComm.h"
 #include "engine/base/Services.h"
 
-bool RequestTarget::send(Request request, const Json& data) {
-    return the<HttpComm>().sendRequest(request, *this, data);
+bool RequestTarget::send(Request request, const Json& data, std::optional<Shown> shown) {
+    return the<HttpComm>().sendRequest(request, *this, data, shown);
 }
 
 bool RequestTarget::isSending(Request request) const {

@@ -1,8 +1,17 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/base/Json.h"
 #include "engine/base/Weak.h"
 #include "rules/Requests.h"
+
+// The diamonds that the player saw on what he tapped, or was asked about: what was drawn, never worked out anew at the
+// tap. 0 is for what was called free. The server refuses to take more.
+struct Shown {
+    int64_t coins = 0;
+    bool operator==(const Shown&) const = default;
+};
 
 // Whatever sends requests: a screen, a scene, a plain node, a store. It is held weakly: when it is gone, the stores
 // are merged all the same and nobody is told. Each request that goes out ends in one of the two calls below, which
@@ -11,8 +20,9 @@
 class RequestTarget : public virtual Mortal {
 public:
     // Whether it has sent: not while an equal request of this sender is under way, so hide, lock or predict only after
-    // true. Typed text is percent-encoded by the caller.
-    bool send(Request, const Json& data = {});
+    // true. Typed text is percent-encoded by the caller. Whatever costs diamonds, or is called free, says what it
+    // showed: `send(Req::GemLgwOpenHole, {{"lgw_id", id_}}, Shown{price_})`.
+    bool send(Request, const Json& data = {}, std::optional<Shown> = {});
     bool isSending(Request) const;  // with any data
 
 protected:

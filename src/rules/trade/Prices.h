@@ -6,6 +6,8 @@
 
 #include "engine/base/Json.h"
 
+inline constexpr int64_t lateMealPrice = 20;  // of a free meal whose hours are over
+
 // Something that diamonds buy a number of times a day: where its count, its limit and its prices stand.
 struct PurchaseKind {
     enum Pricing {

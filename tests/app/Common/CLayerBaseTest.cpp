@@ -49,7 +49,7 @@ void BuyTicketLayer::initUI() {
 void BuyTicketLayer::buy() {
     const int64_t price = ComFunc::ticketPrice(count_);
     if (!ComFunc::canPay(price)) return ComFunc::jumpToCharge();
-    send(Req::BuyBuyTicket, {{"num", count_}});
+    send(Req::BuyBuyTicket, {{"num", count_}}, Shown{price});
 }
 
 }  // namespace example

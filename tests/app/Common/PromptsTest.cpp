@@ -138,7 +138,7 @@ TEST(PaidAction, AsksAndTestsInItsOrder) {
         PaidAction action = tickets();
         bool wentOn = false;
         action.first = c.first;
-        action.then = [&] { wentOn = true; };
+        action.then = [&](Shown) { wentOn = true; };
         pay(stage.open<Vendor>(), action);
         if (!c.question.empty()) {
             EXPECT_EQ(promptOn(stage), c.question);
@@ -158,8 +158,9 @@ TEST(PaidAction, PaysOnceOnABadLine) {
         auto& button = host.add<UIButtonEx>(anniu(2));
         button.name = "buy";
         button.pos = GS_SCREEN_CENTER;
-        button.onClick = [&host, count = 0]() mutable {
-            pay(host, {.kind = "ticket", .request = Req::BuyBuyTicket, .data = {{"num", 1}, {"tap", ++count}}});
+        button.onClick = [&host] {  // what is sent twice is no equal request
+            const bool again = host.isSending(Req::BuyBuyTicket);
+            pay(host, {.kind = "ticket", .request = Req::BuyBuyTicket, .data = {{"num", 1}, {"again", again}}});
         };
     };
     walkOnABadLine({.player = whoHasBought(0, 100),
@@ -172,7 +173,7 @@ TEST(PaidAction, TheServerSumsThePricesAndKeepsTheLimit) {
     sellTickets(stage);
     auto& host = stage.open<Vendor>();
     for (const auto& [count, left] : {std::pair{3, 500}, {2, 440}, {1, 440}}) {
-        host.send(Req::BuyBuyTicket, {{"num", count}});
+        host.send(Req::BuyBuyTicket, {{"num", count}}, Shown{1000});
         stage.settle();
         EXPECT_EQ(stage.savedCount("coin"), left);
     }

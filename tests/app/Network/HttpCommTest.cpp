@@ -27,6 +27,7 @@ using testing::Not;
 namespace {
 
 constexpr Request buy = Req::BuyBuyGold;
+constexpr Shown dear{100'000};
 
 struct Battle final : NetScene {
     Battle() { bFightScene = true; }
@@ -46,7 +47,7 @@ struct Road : TestStage {
     std::string error() { return shows("netConfirm") ? text("netText") : ""; }
     void buyMeeting(const Fault& fault, int times = 1, const Json& data = {}) {
         server().failNext(fault, times);
-        sender.send(buy, data);
+        sender.send(buy, data, dear);
         settle();
     }
 
@@ -60,7 +61,7 @@ class Shop final : public Layer, public RequestTarget {
         UIButtonEx& button = add<UIButtonEx>("IMGUI/Common/anniu2.png");
         button.name = "buy";
         button.pos = {200, 200};
-        button.onClick = [this] { send(buy); };
+        button.onClick = [this] { send(buy, {}, dear); };
     }
     void cbRequest(Request, const Json&) override {
         static_cast<Label*>(childByName("coin"))->setText(std::to_string(Road::coin()));
@@ -77,7 +78,7 @@ double cpuSecondsOfThisThread() {
 
 TEST(HttpComm, AnAddressHasItsFieldsInOrderAndIsSignedAsSent) {
     Road road;
-    road.sender.send(buy, {{"typed", "a%E5%85%B3+b"}, {"raw", "R&D #1 100% 关\x7f"}});
+    road.sender.send(buy, {{"typed", "a%E5%85%B3+b"}, {"raw", "R&D #1 100% 关\x7f"}}, dear);
     road.settle();
 
     const Incoming sent = road.server().takeReceived().at(0);
@@ -85,7 +86,7 @@ TEST(HttpComm, AnAddressHasItsFieldsInOrderAndIsSignedAsSent) {
                                 R"("open_id":"tester","uid":"1000001","platform":"standalone","sig":")" +
                                 sent.fields["sig"].toText() +
                                 R"(","version":"1.0001","phone_type":"mac","udid":"","client_type":")" +
-                                the<MyApp>().ClientType + "\"}";
+                                the<MyApp>().ClientType + R"(","shown_coin":100000})";
     const std::string retrytime = fieldOf(parseQuery(sent.target), "retrytime").value_or("");
     EXPECT_THAT(retrytime, MatchesRegex("17672400[0-9]{2}")) << "counted on from the clock";
     EXPECT_EQ(sent.target,
@@ -123,11 +124,11 @@ TEST(HttpComm, TheSenderHearsLastWhenTheClientIsIdleAndMaySendAgain) {
         void cbRequest(Request, const Json&) override {
             EXPECT_FALSE(the<HttpComm>().getIsHttpBusy() || the<HttpComm>().isHttpConn);
             coins.push_back(Road::coin());
-            if (coins.size() < 3) send(buy);
+            if (coins.size() < 3) send(buy, {}, dear);
         }
     } chain;
     Road road;
-    chain.send(buy);
+    chain.send(buy, {}, dear);
     EXPECT_TRUE(the<HttpComm>().getIsHttpBusy() && the<HttpComm>().isHttpConn);
     road.settle();
     EXPECT_THAT(chain.coins, ElementsAre(90, 80, 70));
@@ -137,8 +138,8 @@ TEST(HttpComm, RepliesGoToTheirOwnSendersOrToNobody) {
     Road road;
     Sender other;
     road.server().fail(buy, Fault::late(1), 2);
-    road.sender.send(buy, {{"num", 1}});
-    Sender().send(buy);
+    road.sender.send(buy, {{"num", 1}}, dear);
+    Sender().send(buy, {}, dear);
     road.frame();
     other.send(Req::KREQNotice);
     EXPECT_TRUE(road.wait(0.5).shows("spinner"));
@@ -153,14 +154,14 @@ TEST(HttpComm, RepliesGoToTheirOwnSendersOrToNobody) {
 TEST(HttpComm, AnEqualRequestIsNotSentWhileTheFirstIsUnderWay) {
     Road road;
     for (const auto& [num, sends] : {std::pair{1, true}, {1, false}, {2, true}})
-        EXPECT_EQ(road.sender.send(buy, {{"num", num}}), sends);
+        EXPECT_EQ(road.sender.send(buy, {{"num", num}}, dear), sends);
     EXPECT_TRUE(road.sender.isSending(buy) && !Sender().isSending(buy));
     for (int i = 0; i < 2; ++i) road.sender.send(Req::KREQOpenId);
     road.settle();
     EXPECT_EQ(road.server().takeReceived().size(), 4u);
 
     road.buyMeeting(Fault::httpStatus(502));
-    road.sender.send(buy);
+    road.sender.send(buy, {}, dear);
     road.settle();
     EXPECT_EQ(road.server().takeReceived().size(), 1u) << "nor while its error waits for an answer";
 }
@@ -172,10 +173,10 @@ TEST(HttpComm, ASenderReadsWhatItSentWithEachEnd) {
         std::string ends;
     } buyer;
     Road road;
-    buyer.send(buy, {{"num", 1}});
+    buyer.send(buy, {{"num", 1}}, dear);
     road.settle();
     road.server().failNext(Fault::refuse(11));
-    buyer.send(buy, {{"num", 2}});
+    buyer.send(buy, {{"num", 2}}, dear);
     road.settle();
     EXPECT_EQ(buyer.ends, "bought 1, refused 2");
     EXPECT_FALSE(buyer.isSending(buy));
@@ -297,7 +298,7 @@ TEST(HttpComm, LeavingASceneGivesUpTheShownErrorAndCarriesTheRestOn) {
         road.buyMeeting(Fault::refuse(3, "Shown."), 1, {{"num", 1}});
         road.buyMeeting(Fault::refuse(3, "Waiting."), 1, {{"num", 2}});
         road.server().failNext(Fault::late(5));
-        road.sender.send(buy, {{"num", 3}});
+        road.sender.send(buy, {{"num", 3}}, dear);
         Scene& next = the<Director>().push<Scene>();
         road.wait(0.5);
         EXPECT_EQ(road.sender.refused.size(), 1u);
@@ -326,7 +327,7 @@ TEST(HttpComm, OnABadLineEveryRequestEndsOnceAndNoneIsPaidTwice) {
     };
     std::vector<Sender> senders(purchases);
     for (int num = 0; num < purchases; ++num) {
-        senders[num].send(buy, {{"num", num}});
+        senders[num].send(buy, {{"num", num}}, dear);
         if (player.chance(0.1)) the<Director>().replace<Scene>();
         road.frames(int(player.between(0, 3)));
         answerError();
@@ -392,7 +393,7 @@ TEST(HttpComm, AReplyIsDroppedOnlyForAHotUpdateThatStarts) {
         const Weak<HttpComm> client = the<HttpComm>();
         const Json block{{"package_url", "http://127.0.0.1:1/"}, {"package_verison", version}};
         road.server().failNext(Fault::answer(Json{{"package_version", block}, {"data", Json::object()}}.dump()));
-        road.sender.send(buy);
+        road.sender.send(buy, {}, dear);
         road.frame();
         EXPECT_EQ(!client, restarts);
         EXPECT_EQ(road.sender.succeeded.empty(), restarts);
@@ -417,7 +418,7 @@ TEST(HttpComm, RetryNumbersNeverRepeatAfterTheGameIsKilledAndStartedAgain) {
     for (const int64_t coin : {90, 80, 70}) {
         device.write("data/settings.json", settingsAtTheKill);
         Road road{{.stage = {.writable = device / "data"}}};
-        road.sender.send(buy);
+        road.sender.send(buy, {}, dear);
         settingsAtTheKill = readFile(device / "data/settings.json").value();
         road.settle();
         EXPECT_EQ(Road::coin(), coin);

@@ -18,7 +18,7 @@ constexpr float widePlate = 200;   // a picture as wide as this is no icon
 constexpr uint8_t faintest = 128;  // what is fainter is coming or going
 
 // A node that is shown.
-struct Shown {
+struct Seen {
     const Node* node;
     const Node* screen;        // the popup, screen or other child of the scene that it belongs to
     std::optional<Rect> clip;  // in world space
@@ -26,7 +26,7 @@ struct Shown {
 
     Rect cut(Rect box) const { return clip ? clip->intersected(box) : box; }
 };
-using Drawn = std::vector<Shown>;  // back to front
+using Drawn = std::vector<Seen>;  // back to front
 
 struct Text {
     size_t place;  // among the drawn
@@ -34,12 +34,12 @@ struct Text {
     Rect ink;  // in world space
 };
 
-void collect(Shown shown, const Scene& scene, Drawn& drawn) {
+void collect(Seen shown, const Scene& scene, Drawn& drawn) {
     const Node& node = *shown.node;
     if (!node.visible || node.scaleX == 0 || node.scaleY == 0) return;
     if (node.parent() == &scene || node.parent() == &scene.content() || dynamic_cast<const CLayerBase*>(&node))
         shown.screen = &node;
-    Shown inner = shown;
+    Seen inner = shown;
     shown.faint = shown.faint || node.opacity < faintest;
     inner.faint = inner.faint || (shown.faint && node.passesOpacity);
     if (const auto* shape = dynamic_cast<const ShapedClip*>(&node)) {
@@ -110,7 +110,7 @@ std::vector<Text> textsOf(const Drawn& drawn) {
     return texts;
 }
 
-bool paints(const Shown& shown, Point world) {
+bool paints(const Seen& shown, Point world) {
     const Node& node = *shown.node;
     if (shown.faint || !shown.cut(node.worldBox()).contains(world)) return false;
     const auto* sprite = dynamic_cast<const Sprite*>(&node);
@@ -121,7 +121,7 @@ bool paints(const Shown& shown, Point world) {
 // What it is written on. A number may hang over an icon's edge, and a text may lie across a landscape's pieces.
 const Node* panelOf(const Text& text, const Drawn& drawn) {
     for (size_t place = text.place; place-- > 0;) {
-        const Shown& under = drawn[place];
+        const Seen& under = drawn[place];
         if (under.screen != drawn[text.place].screen || !paints(under, text.ink.center())) continue;
         const Size size = under.node->worldBox().size;
         if (size.height < text.ink.size.height * 0.7f) continue;  // a rule, or a thin bar
@@ -132,18 +132,18 @@ const Node* panelOf(const Text& text, const Drawn& drawn) {
 }
 
 bool overlap(const Text& back, const Text& front, const Drawn& drawn) {
-    const Shown &one = drawn[back.place], &other = drawn[front.place];
+    const Seen &one = drawn[back.place], &other = drawn[front.place];
     if (one.screen != other.screen || one.faint || other.faint) return false;
     const Rect both = one.cut(back.ink).intersected(other.cut(front.ink));
     if (both.size.width <= slack || both.size.height <= slack) return false;
-    const auto hides = [&](const Shown& between) { return paints(between, both.center()); };
+    const auto hides = [&](const Seen& between) { return paints(between, both.center()); };
     return std::none_of(drawn.begin() + long(back.place), drawn.begin() + long(front.place), hides);
 }
 
 void checkTexts(const Drawn& drawn, Rect window, std::vector<std::string>& found) {
     const std::vector<Text> texts = textsOf(drawn);
     for (const Text& text : texts) {
-        const Shown& shown = drawn[text.place];
+        const Seen& shown = drawn[text.place];
         if (showsKey(text.words)) found.push_back("a bare key in " + text.words);
         if (shown.faint || shown.cut(text.ink).empty()) continue;
         const Node* panel = panelOf(text, drawn);
@@ -161,16 +161,16 @@ void checkTexts(const Drawn& drawn, Rect window, std::vector<std::string>& found
 
 // Controls.
 
-bool takes(const Shown& shown, Point world) {
+bool takes(const Seen& shown, Point world) {
     const auto* button = dynamic_cast<const Button*>(shown.node);
     if (shown.node->touch == TouchMode::off || (button && !button->enabled())) return false;
     return (!shown.clip || shown.clip->contains(world)) && shown.node->hits(world);
 }
 
 // What in front of it swallows a touch there, if anything.
-const Shown* coverOf(size_t place, Point world, const Drawn& drawn) {
+const Seen* coverOf(size_t place, Point world, const Drawn& drawn) {
     for (size_t front = drawn.size(); --front > place;) {
-        const Shown& shown = drawn[front];
+        const Seen& shown = drawn[front];
         if (shown.node->touch == TouchMode::swallows && !drawn[place].node->holds(*shown.node) && takes(shown, world))
             return &shown;
     }
@@ -189,10 +189,10 @@ std::vector<Point> pointsOn(const Node& node) {
 
 // A cover that reaches over the whole window means to keep fingers off.
 bool cantBeHit(size_t place, const Drawn& drawn, Rect window) {
-    const Shown& control = drawn[place];
+    const Seen& control = drawn[place];
     for (const Point point : pointsOn(*control.node)) {
         if (control.clip && !control.clip->contains(point)) return false;
-        const Shown* cover = coverOf(place, point, drawn);
+        const Seen* cover = coverOf(place, point, drawn);
         const auto covers = [&](Point edge) { return cover->node->hits(window.center() + edge); };
         if (cover && (cover->screen != control.screen || (covers({-600, -280}) && covers({600, 280})))) return false;
         if (!cover && window.contains(point) && control.node->hits(point)) return false;
@@ -219,7 +219,7 @@ void checkControls(const Drawn& drawn, Rect window, std::vector<std::string>& fo
 std::vector<std::string> blemishesOf(Scene& scene) {
     const Drawn drawn = drawnOf(scene);
     std::vector<std::string> found;
-    for (const Shown& shown : drawn)
+    for (const Seen& shown : drawn)
         if (const std::string file = missingPictureOf(*shown.node); !file.empty())
             found.push_back("no picture " + file);
     checkTexts(drawn, {{}, scene.size}, found);
@@ -229,6 +229,6 @@ std::vector<std::string> blemishesOf(Scene& scene) {
 
 bool reachable(Scene& scene, const Node& node) {
     const Drawn drawn = drawnOf(scene);
-    const auto shown = std::ranges::find(drawn, &node, &Shown::node);
+    const auto shown = std::ranges::find(drawn, &node, &Seen::node);
     return shown != drawn.end() && !coverOf(size_t(shown - drawn.begin()), Stage::middleOf(node), drawn);
 }

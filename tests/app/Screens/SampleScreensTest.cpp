@@ -143,8 +143,8 @@ TEST(Road, AnOrderGetsThroughWhateverTheLineDoes) {
                            .refused = [&](TestStage& stage) { refusals += stage.shows("order"); }};
     walkOnABadLine({.steps = {{[](TestStage& stage) { stage.open<OrderLayer>(); }}, order},
                     .arrived = [&](TestStage& stage) { walks += !stage.isOpen<OrderLayer>(); }});
-    EXPECT_EQ(walks, 4);
-    EXPECT_EQ(refusals, 1);
+    EXPECT_EQ(walks, 5);
+    EXPECT_EQ(refusals, 2);
 }
 
 TEST(Road, AButtonThatPaysAgainWhileItWaitsIsFound) {

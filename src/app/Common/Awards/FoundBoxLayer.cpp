@@ -33,7 +33,7 @@ void FoundBoxLayer::showOffer() {
 void FoundBoxLayer::openBox() {
     const std::optional<Offer> now = offer();
     if (!now) return;
-    pay(*this, {.price = now->price, .plainPrompt = now->plainPrompt, .request = now->request, .then = [this] {
+    pay(*this, {.price = now->price, .plainPrompt = now->plainPrompt, .request = now->request, .then = [this](Shown) {
                     chest_->play("box1");
                     ui_.show("price", false);
                     ui_.show("btnOpen", false);

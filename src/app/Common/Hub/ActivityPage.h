@@ -2,6 +2,7 @@
 
 #include "app/Common/Screens/Ui.h"
 #include "app/Data/Activities/ActivityEntry.h"
+#include "app/Network/RequestTarget.h"
 #include "rules/Requests.h"
 
 struct Claim {
@@ -9,6 +10,7 @@ struct Claim {
     Json award_id;
     bool replenish = false;  // makes up for a missed day
     Json item_id;            // the choice, where an award offers one
+    Shown shown{};           // most are free
 };
 
 // What a hub does for its pages. A page may live in several hubs, each of which sends requests of its own; what a hub
@@ -16,7 +18,7 @@ struct Claim {
 class ActivityHost {
 public:
     virtual void requestToGetAward(const Claim&) = 0;
-    virtual void requestGrowthFund() {}
+    virtual void requestGrowthFund(Shown) {}
     virtual void requestToSendShareDaily(const Json& /*awardId*/) {}
     virtual void requestToSendShare(const Json& /*awardId*/) {}
     virtual void requestToSendFiveStarAssess() {}
@@ -25,13 +27,13 @@ public:
     // refused, the page's `requestRefused` is called.
     static constexpr int allEggs = 10;
     virtual bool requestSmashEgg(int /*pos*/) { return false; }  // 1 to 6, or `allEggs`
-    virtual bool requestRefreshEgg() { return false; }
-    virtual bool requestBuyHammer(int64_t /*count*/) { return false; }
-    virtual bool requestLuckyWheel(int64_t /*spins*/) { return false; }
+    virtual bool requestRefreshEgg(Shown) { return false; }
+    virtual bool requestBuyHammer(int64_t /*count*/, Shown) { return false; }
+    virtual bool requestLuckyWheel(int64_t /*spins*/, Shown) { return false; }
     virtual bool requestExchangeLuckyWheel(const Json& /*awardId*/) { return false; }
-    virtual bool requestBuyFlashSale(const Json& /*awardId*/) { return false; }
+    virtual bool requestBuyFlashSale(const Json& /*awardId*/, Shown) { return false; }
     enum class Grid { roll, refresh };
-    virtual bool requestRollLuckyGrid(Grid) { return false; }
+    virtual bool requestRollLuckyGrid(Grid, Shown) { return false; }
 
     virtual void enableTableView(bool) {}                    // off: no other entry can be selected
     virtual void showActivity(const std::string& /*id*/) {}  // another of the hub's entries
@@ -66,7 +68,10 @@ protected:
 
     void claim(const ClaimRow& row, const Json& choice = {}) {
         lastClaimed_ = row.award_id;
-        host_.requestToGetAward({.award_type = entry_.myId, .award_id = row.award_id, .item_id = choice});
+        host_.requestToGetAward({.award_type = entry_.myId,
+                                 .award_id = row.award_id,
+                                 .item_id = choice,
+                                 .shown = {row["cost"]["coin"].toInt()}});
     }
 
     ActivityHost& host_;  // which owns the page

@@ -33,22 +33,23 @@ bool isAffordable(RequestTarget& host, const PaidAction& action) {
     return false;
 }
 
-void carryOut(RequestTarget& host, const PaidAction& action) {
+void carryOut(RequestTarget& host, const PaidAction& action, Shown shown) {
     if (isUnderWay(host, action) || !isWithinLimit(host, action) || !isAffordable(host, action)) return;
-    if (action.request) host.send(*action.request, action.data);
-    action.then();
+    if (action.request) host.send(*action.request, action.data, shown);
+    action.then(shown);
 }
 
 }  // namespace
 
 void pay(RequestTarget& host, PaidAction action) {
-    if (action.question.empty() && !action.ask) return carryOut(host, action);
+    const Quote quote = quoteOf(action);
+    const Shown shown{quote.price};
+    if (action.question.empty() && !action.ask) return carryOut(host, action, shown);
     if (isUnderWay(host, action)) return;
     if (action.first >= PaidAction::First::limit && !isWithinLimit(host, action)) return;
     if (action.first == PaidAction::First::limitAndPrice && !isAffordable(host, action)) return;
 
-    const Quote quote = quoteOf(action);
-    const Callback<> yes = host.whileAlive([&host, action] { carryOut(host, action); });
+    const Callback<> yes = host.whileAlive([&host, action, shown] { carryOut(host, action, shown); });
     if (action.ask) return action.ask(quote.price, yes);
     open<TipNode>(host, TipNode::okCancel(formatText(action.question, quote.price, quote.left()), yes));
 }

@@ -6,7 +6,8 @@
 #include "engine/base/Callback.h"
 
 // Something that costs diamonds, from the tap to the request: the question, the limit of the VIP level, the price, and
-// the prompt for whichever stands in the way.
+// the prompt for whichever stands in the way. The request says the price that was asked about or, when nothing is
+// asked, `price`, which is the one that the button shows.
 //
 //     pay(*this, {.kind = "pvp", .question = getLanText("Text_PvpLayer11"), .request = Req::BuyBuyPvp});
 //     pay(*this, {.price = 50, .request = Req::GWdRecastUlgw, .data = {{"ulgw_id", id_}}});
@@ -26,7 +27,7 @@ struct PaidAction {
 
     std::optional<Request> request;
     Json data;
-    Callback<> then;        // all is well, and the request, if there is one, has gone out
+    Callback<Shown> then;   // all is well, and the request, if there is one, has gone out; any other says `Shown` too
     Callback<> afterTopUp;  // the player is back from the top-up screen
 };
 

@@ -13,3 +13,9 @@ inline void afterMerge(Node& owner, Merge place, Callback<> redraw) {
 inline void afterMerge(Node& owner, std::initializer_list<Request> requests, Callback<> redraw) {
     the<Replies>().on(owner, requests, [&owner, redraw](const Json&) { owner.after(0, [redraw] { redraw(); }); });
 }
+
+// Calls back when what the page shows may be old: over midnight, and after a refusal. A page whose records come with no
+// other reply then asks for them: `whenOutdated(*this, [this] { send(Req::GemMineInfo); })`.
+inline void whenOutdated(Node& owner, Callback<> ask) {
+    the<Replies>().outdated.listen(owner, [&owner, ask] { owner.after(0, [ask] { ask(); }); });
+}

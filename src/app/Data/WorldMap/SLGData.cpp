@@ -150,8 +150,8 @@ SLGData::Slots SLGData::getMyEventData() const {
     return {all, all - int64_t(city->record["my_troop"].size())};
 }
 
-bool SLGData::sendRequest(RequestTarget& target, Request request, const Json& data) {
-    if (!target.send(request, data)) return false;
+bool SLGData::sendRequest(RequestTarget& target, Request request, const Json& data, std::optional<Shown> shown) {
+    if (!target.send(request, data, shown)) return false;
     refresh.setReqState(true);
     return true;
 }

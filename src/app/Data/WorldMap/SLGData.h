@@ -43,7 +43,7 @@ public:
     MapCell getFindFightPos() const { return opponent_; }
 
     // ---- Requests, and when the map refreshes by itself ----
-    bool sendRequest(RequestTarget&, Request, const Json& data = {});
+    bool sendRequest(RequestTarget&, Request, const Json& data = {}, std::optional<Shown> = {});
     MapRefresh refresh;
 
     // ---- Prices, times and the day's counts ----

@@ -94,14 +94,15 @@ SCREENS(Bag) {
         {.name = "BagRebornList",
          .reach =
              [](TestStage& stage) {
-                 open<PackRebornLayer>(stage.scene(), ComFunc::getStuffInfoById("100_item"), [](const std::string&) {});
+                 open<PackRebornLayer>(stage.scene(), ComFunc::getStuffInfoById("100_item"),
+                                       [](const std::string&, Shown) {});
              },
          .player = veteran},
         {.name = "BagRebornConfirm",
          .reach =
              [](TestStage& stage) {
                  open<PackRebornConfirmLayer>(
-                     stage.scene(), "13_card", "101_item", [](const std::string&) {}, true);
+                     stage.scene(), "13_card", "101_item", [](const std::string&, Shown) {}, true);
              },
          .player = veteran},
         {.name = "BagTokens",
@@ -215,7 +216,7 @@ TEST(Bag, ARebirthGivesBackWhatItsPreviewShowed) {
 
 TEST(Bag, AHeroThatWasNeverRaisedIsNotReborn) {
     TestStage stage{account().given("41_card")};
-    stage.open<PackRebornConfirmLayer>("41_card", "100_item", [](const std::string&) { ADD_FAILURE(); });
+    stage.open<PackRebornConfirmLayer>("41_card", "100_item", [](const std::string&, Shown) { ADD_FAILURE(); });
     stage.tap("btnSure").frame();
     EXPECT_TRUE(stage.toasted(getLanText("PackTip6")));
 }

@@ -64,7 +64,7 @@ void showResult(TestStage& stage) {
 
 SCREENS(Tower) {
     const TestAccount veteran = account().full();
-    const auto wish = Callback<MonsTowerOpenLayer::Wish>();
+    const auto wish = Callback<MonsTowerOpenLayer::Wish, Shown>();
     return {
         {.name = "Tower", .reach = enterTower, .wayOut = "btnBack", .player = veteran},
         {.name = "Tower-box",

@@ -67,6 +67,6 @@ SCREENS(Hero) {
             popupOf<HeroBookLayer>("HeroBook", "13_card"),
             popupOf<HeroPatchLayer>("HeroShards", "13_card"),
             popupOf<HeroRecruit>("HeroRecruit", "13_card"),
-            popupOf<HeroItemInfo>("HeroItem", "1_item", WeakCallback<int64_t>{}),
+            popupOf<HeroItemInfo>("HeroItem", "1_item", WeakCallback<int64_t, Shown>{}),
             {.name = "HeroBondToast", .reach = toastBond, .wayOut = ScreenRow::byItself, .player = novice()}};
 }

@@ -327,7 +327,7 @@ TEST(ShopItemInfo, StopsAtWhatTheMoneyCovers) {
     const auto show = [&](const Json& changes) {
         for (CLayerBase* screen : stage.all<CLayerBase>()) screen->deleteMe();
         stage.open<ShopItemInfo>(ShopItemInfo::Form::quantity, ShopModule().update(goods.with(changes)),
-                                 Callback<int64_t>());
+                                 Callback<int64_t, Shown>());
         stage.tap("plusTen");
     };
     show({{"price", {{"coin", 10}, {"gold", 100}}}});

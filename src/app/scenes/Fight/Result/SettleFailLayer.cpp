@@ -56,7 +56,7 @@ void SettleFailLayer::initAddProp(int bonus) {
 void SettleFailLayer::checkRevive() {
     if (addIndex == 0) return showToast(getLanText("Text_Fight2"));
     if (the<UserData>().getUserInfo().coin_ >= price())
-        send(Req::MainRevive);
+        send(Req::MainRevive, {}, Shown{price()});
     else
         ComFunc::jumpToCharge(*this);
 }

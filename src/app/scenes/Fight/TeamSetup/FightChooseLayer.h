@@ -104,7 +104,7 @@ protected:
     Deck saveDeck();  // answers the one to send
     virtual void saveAndStartFight();
     void saveBattleDeck();                                // and the figures to load for it
-    void start(Request, const Json& data);                // the screen takes no tap until it is answered
+    void start(Request, const Json& data, Shown = {});    // the screen takes no tap until it is answered
     void cbRequest(Request, const Json& reply) override;  // enters the battle
     void enterBattle(Owned<Scene>);
     void onEnter() override;

@@ -96,13 +96,13 @@ void FightChooseLayer::saveAndStartFight() {
     case Warcraft:
         dungeon.setFightType(FightType::Normal);
         return start(params_.dungeonType == Warcraft ? Req::DungeonSpecialStart : Req::GodPalceFightStart,
-                     params_.reqData.with("card_deck", deck));
+                     params_.reqData.with("card_deck", deck), {params_.reqData["sneedCoin"].toInt()});
     default: return;
     }
 }
 
-void FightChooseLayer::start(Request request, const Json& data) {
-    if (!starting() && send(request, data)) startRequest_ = request;
+void FightChooseLayer::start(Request request, const Json& data, Shown shown) {
+    if (!starting() && send(request, data, shown)) startRequest_ = request;
 }
 
 void FightChooseLayer::cbRequest(Request, const Json&) {

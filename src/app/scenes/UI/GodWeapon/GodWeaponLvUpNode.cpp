@@ -49,33 +49,33 @@ void GodWeaponLvUpNode::strengthen() {
     if (LeaderGodData::getUseItemNum().stone < weapon->stonenum_)
         return showToast(getLanText("Text_GodWeaponLvUpNode7"));
     coverIron(
-        *this, weapon->ironnum_, [this] { offerStone(); }, [this] { updateUI(); });
+        *this, weapon->ironnum_, [this](Shown shown) { offerStone(shown); }, [this] { updateUI(); });
 }
 
-void GodWeaponLvUpNode::offerStone() {
+void GodWeaponLvUpNode::offerStone(Shown shown) {
     const LGWeaponModule* weapon = owned(ulgwid_);
     const int64_t stones = weapon ? weapon->girlstonenum_ : 0;
-    if (stones <= 0) return doFlashQiangHua(Stone::kept);
+    if (stones <= 0) return doFlashQiangHua(Stone::kept, shown);
 
     TipNode::Params choice{.mytype = TipNode::typeTwo,
                            .myContent = getLanText("Text_GodWeaponLvUpNode3") + std::to_string(stones) +
                                         getLanText("Text_GodWeaponLvUpNode4"),
                            .btnTextOne = getLanText("Text_GodWeaponLvUpNode5"),
                            .btnTextTwo = getLanText("Text_GodWeaponLvUpNode6"),
-                           .fncb = [this](TipNode::Answer answer) {
+                           .fncb = [this, shown](TipNode::Answer answer) {
                                if (answer != TipNode::Answer::closed)
-                                   doFlashQiangHua(answer == TipNode::Answer::two ? Stone::spent : Stone::kept);
+                                   doFlashQiangHua(answer == TipNode::Answer::two ? Stone::spent : Stone::kept, shown);
                            }};
     if (LeaderGodData::getUseItemNum().girlstone < stones) choice.btnTextTwoTipText = getLanText("GodWeaponDTip5");
     open<TipNode>(*this, std::move(choice));
 }
 
-void GodWeaponLvUpNode::doFlashQiangHua(Stone stone) {
+void GodWeaponLvUpNode::doFlashQiangHua(Stone stone, Shown shown) {
     const LGWeaponModule* weapon = owned(ulgwid_);
     if (!weapon || std::exchange(busy_, true)) return;
     proLv_ = weapon->lv_;
-    playForging(*this, forging_, GS_SCREEN_CENTER, "gaojiduanzao", [this, stone](bool) {
-        busy_ = send(Req::GWdUpulgw, {{"ulgw_id", ulgwid_}, {"use_stone", stone == Stone::spent}});
+    playForging(*this, forging_, GS_SCREEN_CENTER, "gaojiduanzao", [this, stone, shown](bool) {
+        busy_ = send(Req::GWdUpulgw, {{"ulgw_id", ulgwid_}, {"use_stone", stone == Stone::spent}}, shown);
     });
 }
 

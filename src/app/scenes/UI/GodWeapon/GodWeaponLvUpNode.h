@@ -18,8 +18,8 @@ private:
     void updateUI() override;
     void showMaterials(const LGWeaponModule&);
     void strengthen();
-    void offerStone();
-    void doFlashQiangHua(Stone);
+    void offerStone(Shown);
+    void doFlashQiangHua(Stone, Shown);
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override;
 

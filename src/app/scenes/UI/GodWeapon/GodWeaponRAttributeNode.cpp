@@ -89,7 +89,8 @@ void GodWeaponRAttributeNode::refine() {
 
     const Json data{{"attr_pos", position_}, {"master_ulgw", worn()->ulgwid_}, {"slave_ulgw", chosen_}};
     coverIron(
-        *this, attribute->myneednum, [this, data] { send(Req::GWdUpFineUp, data); }, [this] { updateUI(); });
+        *this, attribute->myneednum, [this, data](Shown shown) { send(Req::GWdUpFineUp, data, shown); },
+        [this] { updateUI(); });
 }
 
 void GodWeaponRAttributeNode::cbRequest(Request, const Json&) {

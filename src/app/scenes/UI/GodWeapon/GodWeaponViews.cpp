@@ -63,10 +63,10 @@ void showCounters(const Ui& ui, int first, int last, Digits digits) {
     }
 }
 
-void coverIron(RequestTarget& host, int64_t needed, Callback<> then, Callback<> afterTopUp) {
+void coverIron(RequestTarget& host, int64_t needed, Callback<Shown> then, Callback<> afterTopUp) {
     const int64_t price = GodWeapons::priceOfMissingIron(needed, LeaderGodData::getUseItemNum().iron,
                                                          the<DICT>().serverMainCfg["coin_8_item"].toInt());
-    if (price == 0) return then();
+    if (price == 0) return then(Shown{0});
     pay(host, {.price = price,
                .question = getLanText("Text_GodWeaponLvUpNode8") + "%d" + getLanText("coinHelp"),
                .then = std::move(then),

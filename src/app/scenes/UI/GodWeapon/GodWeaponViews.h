@@ -25,6 +25,6 @@ enum class Digits { few, all };
 void showCounters(const Ui&, int first, int last, Digits = Digits::few);
 
 // Goes on at once when the player has that much iron, and else when he has agreed to pay diamonds for the rest.
-void coverIron(RequestTarget& host, int64_t needed, Callback<> then, Callback<> afterTopUp);
+void coverIron(RequestTarget& host, int64_t needed, Callback<Shown> then, Callback<> afterTopUp);
 
 }  // namespace GodWeaponViews

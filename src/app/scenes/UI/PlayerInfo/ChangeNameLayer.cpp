@@ -18,7 +18,8 @@ void ChangeNameLayer::initUI() {
 void ChangeNameLayer::rename() {
     const std::string newName = setNameRule(ui_.get<TextField>("newName").text());
     if (newName.empty()) return showToast(getLanText("nameWrong"));
-    if (!isSending(Req::MainGetName)) send(Req::MainGetName, {{"name", ComFunc::encodeURI(newName)}});
+    const Shown price{Json(ui_.get<Label>("price").text()).toInt()};
+    if (!isSending(Req::MainGetName)) send(Req::MainGetName, {{"name", ComFunc::encodeURI(newName)}}, price);
 }
 
 void ChangeNameLayer::cbRequest(Request, const Json&) {

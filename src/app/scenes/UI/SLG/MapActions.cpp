@@ -22,14 +22,14 @@ int64_t secondsLeft(const EventLine& line) {
 }
 
 // A rally's requests name it otherwise than a troop's.
-void sendHalf(RequestTarget& host, const EventLine& line) {
+void sendHalf(RequestTarget& host, const EventLine& line, Shown shown) {
     map().setCdTip(line.idx, line.endTime);
     if (line.doWhat == EventLine::With::nobody) {
-        map().sendRequest(host, Req::SlgHalfTroopTime, {{"troop_id", line.idx}});
+        map().sendRequest(host, Req::SlgHalfTroopTime, {{"troop_id", line.idx}}, shown);
         return;
     }
     const char* type = line.doWhat == EventLine::With::rally ? "attack" : "defende";
-    map().sendRequest(host, Req::slg_half_muster_troop, {{"muster_id", line.idx}, {"muster_type", type}});
+    map().sendRequest(host, Req::slg_half_muster_troop, {{"muster_id", line.idx}, {"muster_type", type}}, shown);
 }
 
 }  // namespace
@@ -50,7 +50,8 @@ void MapActions::speedUp(RequestTarget& host, const EventLine& line) {
                                      : getLanText("SLGSevenTop8", nameOf(line.farCell), time, price, halved);
     open<TipNode>(host, TipNode::okCancel(question, [&host, line, price] {
                       if (secondsLeft(line) >= tooLate)
-                          pay(host, {.price = price, .then = [&host, line] { sendHalf(host, line); }});
+                          pay(host,
+                              {.price = price, .then = [&host, line](Shown shown) { sendHalf(host, line, shown); }});
                   }));
 }
 
@@ -73,12 +74,12 @@ void MapActions::showOnMap(const EventLine& line) {
 CLayerBase* MapActions::scout(RequestTarget& host, const MapPlace& place, const std::string& holder) {
     const int64_t left = map().getScoutTimeTip().left;
     const std::string note = map().getLookState(place.cell) ? getLanText("SLGOneTop7") : "";
-    const auto go = [&host, target = place.cell.key()] {
-        map().sendRequest(host, Req::SlgScoute, {{"target", target}});
+    const auto go = [&host, target = place.cell.key()](Shown shown) {
+        map().sendRequest(host, Req::SlgScoute, {{"target", target}}, shown);
     };
     return &open<TipNode>(
         host, TipNode::okCancel(getLanText("SLGOneTopEx7", left, holder, note), [&host, left, go] {
-            if (left > 0) return go();
+            if (left > 0) return go(Shown{0});
             pay(host, {.price = map().settings().buy_scout_coin, .question = getLanText("SLGOneTop6"), .then = go});
         }));
 }

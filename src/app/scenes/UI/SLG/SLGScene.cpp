@@ -159,21 +159,21 @@ CLayerBase* SLGScene::doSLGAttack(MapCell target, bool isFree, int64_t leastPowe
         *sLGLayer, leastPower, whileAlive([this, target, isFree](const std::vector<std::string>& deck) {
             if (deck.empty()) return;
             const Json data{{"target", target.key()}, {"deck", Json::array({deck.begin(), deck.end()})}};
-            const auto go = [this, data] { map().sendRequest(*this, Req::SlgAttack, data); };
-            isFree ? go() : spendAttack(go);
+            const auto go = [this, data](Shown shown) { map().sendRequest(*this, Req::SlgAttack, data, shown); };
+            isFree ? go(Shown{0}) : spendAttack(go);
         }));
 }
 
-CLayerBase* SLGScene::doMarshalAnd(FromMap::Chosen chosen, Spends spends) {
+CLayerBase* SLGScene::doMarshalAnd(Rallied chosen, Spends spends) {
     return FromMap::marchDeck(*sLGLayer, 0, whileAlive([this, chosen, spends](const std::vector<std::string>& deck) {
-        if (deck.empty() || spends == Spends::nothing) return chosen(deck);
-        spendAttack([chosen, deck] { chosen(deck); });
+        if (deck.empty() || spends == Spends::nothing) return chosen(deck, Shown{0});
+        spendAttack([chosen, deck](Shown shown) { chosen(deck, shown); });
     }));
 }
 
 // The server charges for an attack beyond the day's by itself.
-void SLGScene::spendAttack(Callback<> go) {
-    if (map().getAttackTimeTip().left > 0) return go();
+void SLGScene::spendAttack(Callback<Shown> go) {
+    if (map().getAttackTimeTip().left > 0) return go(Shown{0});
     const Quote quote = ComFunc::getNeedCoinByVipTimeByTime("buy_slg_attack_cnt", "buy_slg_attack_coin", 1);
     if (quote.left() == 0) return showToast(getLanText("SLGFourTop7"));
     open<TipNode>(*this, TipNode::okCancel(getLanText("SLGFourTop8", quote.price, quote.left()),

@@ -27,7 +27,8 @@ public:
     // The player chooses who marches. Null: nothing opened. It is gone before anything is sent.
     CLayerBase* doSLGAttack(MapCell, bool isFree, int64_t leastPower = 0);
     enum class Spends { nothing, anAttack };  // of the day's
-    CLayerBase* doMarshalAnd(FromMap::Chosen, Spends = Spends::nothing);
+    using Rallied = Callback<const std::vector<std::string>& /*deck*/, Shown>;
+    CLayerBase* doMarshalAnd(Rallied, Spends = Spends::nothing);
 
     // The city moves, or rests in peace. The wall's screen offers them.
     void moveAnywhere();
@@ -54,7 +55,7 @@ private:
     void showUi(bool shown);
     void doReq();
     void arrive();
-    void spendAttack(Callback<> go);
+    void spendAttack(Callback<Shown> go);
 
     SLGLayer* sLGLayer = nullptr;
     SLGMainLayer* sLGMainLayer = nullptr;

@@ -89,8 +89,8 @@ bool SLGWallFightChooseLayer::hasFreeMarch() {
     const Quote quote = ComFunc::getNeedCoinByVipTimeByTime("buy_slg_max_event", "buy_slg_event_coin", 1);
     if (quote.left() > 0) {
         open<TipNode>(*this, TipNode::okCancel(getLanText("SLGFiveTop1", quote.price, quote.left()), [this, quote] {
-            pay(*this, {.price = quote.price, .then = [this] {
-                            map().sendRequest(*this, Req::SlgBuyMaxEvent, {{"cnt", 1}});
+            pay(*this, {.price = quote.price, .then = [this](Shown shown) {
+                            map().sendRequest(*this, Req::SlgBuyMaxEvent, {{"cnt", 1}}, shown);
                         }});
         }));
         return false;

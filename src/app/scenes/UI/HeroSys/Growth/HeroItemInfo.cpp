@@ -20,7 +20,7 @@ int64_t listedPrice(std::string_view itemId) {
 
 }  // namespace
 
-HeroItemInfo::HeroItemInfo(std::string itemId, WeakCallback<int64_t> onConfirm, std::optional<int64_t> unitPrice)
+HeroItemInfo::HeroItemInfo(std::string itemId, WeakCallback<int64_t, Shown> onConfirm, std::optional<int64_t> unitPrice)
     : CLayerBase{{.bDark = true, .animType = LBAnimType::SCALEOUT}},
       itemId_(std::move(itemId)),
       onConfirm_(std::move(onConfirm)),
@@ -54,7 +54,7 @@ void HeroItemInfo::confirm() {
     if (closing()) return;
     deleteMe();
     if (picker_->getNum() * unitPrice_ <= diamonds())
-        onConfirm_(picker_->getNum());
+        onConfirm_(picker_->getNum(), Shown{picker_->getNum() * unitPrice_});
     else
         ComFunc::jumpToCharge(*this);
 }

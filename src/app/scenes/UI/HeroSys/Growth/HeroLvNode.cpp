@@ -115,8 +115,10 @@ void HeroLvNode::offerPurchase(const std::string& id) {
     const int buyLevel = HeroGrowth::expItem(id)->buyLevel;
     if (buyLevel > user().lv_) return showToast(getLanText("heroLvCanBuy", buyLevel));
     if (isSending(Req::BuyBuyCardExpItems)) return;
-    const auto buy = [this, id](int64_t count) { send(Req::BuyBuyCardExpItems, {{"item", id}, {"num", count}}); };
-    open<HeroItemInfo>(*this, id, WeakCallback<int64_t>{*this, buy});
+    const auto buy = [this, id](int64_t count, Shown shown) {
+        send(Req::BuyBuyCardExpItems, {{"item", id}, {"num", count}}, shown);
+    };
+    open<HeroItemInfo>(*this, id, WeakCallback<int64_t, Shown>{*this, buy});
 }
 
 void HeroLvNode::longPressCallback(const std::string& id) {

@@ -52,7 +52,7 @@ void GemDigLayer::addButtons() {
         &ui_.button("btnShow", small("showVisitors"), [this] { showVisitors(Visitors::shown); }),
         &ui_.button("btnHide", small("hideVisitors"), [this] { showVisitors(Visitors::hidden); }),
         &ui_.button("btnGems", {"IMGUI/MainCityRes/City/lBtn8.png"}, [this] { openGems(); }),
-        &ui_.button("btnDig", {anniu(1), getLanText("GemDigTips1")}, [this] { dig(1); }),
+        &ui_.button("btnDig", {anniu(1), getLanText("GemDigTips1")}, [this] { dig(1, price_); }),
         &ui_.button("btnDigSome", {anniu(5), getLanText("GemDigTips2")}, [this] { pickDigs(); }),
     };
 }
@@ -72,6 +72,7 @@ void GemDigLayer::showPurse() {
 void GemDigLayer::showFreeDigs() {
     const Gems::Digs terms = GemDigData::terms();
     const int64_t free = the<GemDigData>().getCurFreeCount();
+    price_ = {free > 0 ? 0 : terms.cost};
     ui_.show("price", free == 0);
     ui_.text("priceText", terms.cost);
     if (free > 0) return ui_.text("timeText", getLanText("GemDigTips3", free, terms.regrowth.cap));
@@ -149,15 +150,16 @@ void GemDigLayer::openGems() {
 
 void GemDigLayer::pickDigs() {
     if (isSending(Req::DigGem)) return;
-    open<GemDigSomeLayer>(*this, [this](int64_t times) { dig(times); }).onClose = [this](Changed) { showPurse(); };
+    open<GemDigSomeLayer>(*this, [this](int64_t times, Shown price) { dig(times, price); }).onClose = [this](Changed) {
+        showPurse();
+    };
 }
 
-void GemDigLayer::dig(int64_t times) {
+void GemDigLayer::dig(int64_t times, Shown price) {
     if (digging_) return;
-    pay(*this, {.price = GemDigData::terms().price(times, the<GemDigData>().getCurFreeCount()),
-                .request = Req::DigGem,
-                .data = {{"num", times}},
-                .afterTopUp = [this] { showPurse(); }});
+    pay(*this, {.price = price.coins, .request = Req::DigGem, .data = {{"num", times}}, .afterTopUp = [this] {
+                    showPurse();
+                }});
 }
 
 void GemDigLayer::cbRequest(Request, const Json&) {

@@ -31,7 +31,7 @@ private:
 
     void openGems();
     void pickDigs();
-    void dig(int64_t times);
+    void dig(int64_t times, Shown);
     void setDigging(bool);
     void dropAwards();
     void drop(const std::string& stuffId, Callback<> afterwards);
@@ -40,6 +40,7 @@ private:
     Figure* vein_ = nullptr;         // nothing while it loads
     ComHeroArmature* me_ = nullptr;  // the same
     std::vector<Digger> diggers_;    // the nearest first
+    Shown price_;                    // of one dig
     bool digging_ = false;
     int nextSide_ = 1;  // of a falling gem: 1 is the right
 };

@@ -16,7 +16,8 @@ void GemDigSomeLayer::initUI() {
 
 void GemDigSomeLayer::updateUI() {
     picker_->setMyNum(digs_);
-    ui_.text("totalPrice", GemDigData::terms().price(digs_, the<GemDigData>().getCurFreeCount()));
+    price_ = GemDigData::terms().price(digs_, the<GemDigData>().getCurFreeCount());
+    ui_.text("totalPrice", price_);
 }
 
 void GemDigSomeLayer::want(int64_t digs) {
@@ -34,6 +35,6 @@ void GemDigSomeLayer::want(int64_t digs) {
 
 void GemDigSomeLayer::confirm() {
     if (digs_ == 0) return showToast(getLanText("PackBatchUseTip2"));
-    onChosen_(digs_);
+    onChosen_(digs_, Shown{price_});
     deleteMe();
 }

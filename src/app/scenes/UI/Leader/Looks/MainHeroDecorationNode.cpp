@@ -175,14 +175,15 @@ void MainHeroDecorationNode::breakThrough() {
         question.btnTextTwo = getLanText("T_sureEX");
         open<TipNode>(*this, std::move(question));
     };
-    pay(*this,
-        {.price = missing * LeaderLooks::coinPerMissingMaterial, .ask = ask, .then = [this] { sendUp(Steps::all); }});
+    pay(*this, {.price = missing * LeaderLooks::coinPerMissingMaterial, .ask = ask, .then = [this](Shown shown) {
+                    sendUp(Steps::all, shown);
+                }});
 }
 
-void MainHeroDecorationNode::sendUp(Steps steps) {
+void MainHeroDecorationNode::sendUp(Steps steps, Shown shown) {
     if (isBusy()) return;
     brokeThrough_ = decorationAt(selected_)->need_break_;
-    send(Req::LeaderDecorationUp, {{"decoration", selected_}, {"all", steps == Steps::all}});
+    send(Req::LeaderDecorationUp, {{"decoration", selected_}, {"all", steps == Steps::all}}, shown);
 }
 
 void MainHeroDecorationNode::openGems() {

@@ -28,7 +28,7 @@ private:
     bool isBusy() const;
     void strengthen(Steps);
     void breakThrough();
-    void sendUp(Steps);
+    void sendUp(Steps, Shown = {});
     void openGems();
 
     int selected_ = 1;

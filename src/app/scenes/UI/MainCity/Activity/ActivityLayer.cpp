@@ -97,8 +97,8 @@ void ActivityLayer::tellOpener() {
     HubLayer::tellOpener();
 }
 
-bool ActivityLayer::ask(Request request, const Json& fields) {
-    const bool asked = !isSending(request) && send(request, fields);
+bool ActivityLayer::ask(Request request, const Json& fields, Shown shown) {
+    const bool asked = !isSending(request) && send(request, fields, shown);
     showWayOut();
     return asked;
 }
@@ -113,9 +113,9 @@ void ActivityLayer::showWayOut() {
 
 void ActivityLayer::requestToGetAward(const Claim& claim) {
     ask(Req::ActiveGetAward,
-        {{"award_type", claim.award_type}, {"award_id", claim.award_id}, {"item_id", claim.item_id}});
+        {{"award_type", claim.award_type}, {"award_id", claim.award_id}, {"item_id", claim.item_id}}, claim.shown);
 }
 
-bool ActivityLayer::requestRollLuckyGrid(Grid how) {
-    return ask(how == Grid::roll ? Req::Active_RollLuckyGrid : Req::Active_RefreshLuckyGrid);
+bool ActivityLayer::requestRollLuckyGrid(Grid how, Shown shown) {
+    return ask(how == Grid::roll ? Req::Active_RollLuckyGrid : Req::Active_RefreshLuckyGrid, {}, shown);
 }

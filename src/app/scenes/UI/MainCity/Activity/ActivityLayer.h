@@ -21,21 +21,25 @@ private:
     void rowTapped(int row);
     void looked();
 
-    bool ask(Request, const Json& fields = {});
+    bool ask(Request, const Json& fields = {}, Shown = {});
     void showWayOut();
     void requestToGetAward(const Claim&) override;
-    void requestGrowthFund() override { ask(Req::ActiveBuyGrowthFund); }
+    void requestGrowthFund(Shown shown) override { ask(Req::ActiveBuyGrowthFund, {}, shown); }
     bool requestSmashEgg(int pos) override { return ask(Req::ActiveSmashEgg, {{"pos", pos}}); }
-    bool requestRefreshEgg() override { return ask(Req::ActiveRefreshSmashEgg); }
-    bool requestBuyHammer(int64_t count) override { return ask(Req::ActiveBuySmashHammer, {{"cnt", count}}); }
-    bool requestLuckyWheel(int64_t spins) override { return ask(Req::ActiveRollLuckyWheel, {{"num", spins}}); }
+    bool requestRefreshEgg(Shown shown) override { return ask(Req::ActiveRefreshSmashEgg, {}, shown); }
+    bool requestBuyHammer(int64_t count, Shown shown) override {
+        return ask(Req::ActiveBuySmashHammer, {{"cnt", count}}, shown);
+    }
+    bool requestLuckyWheel(int64_t spins, Shown shown) override {
+        return ask(Req::ActiveRollLuckyWheel, {{"num", spins}}, shown);
+    }
     bool requestExchangeLuckyWheel(const Json& awardId) override {
         return ask(Req::KREQ_ActiveExchange_LuckyWheel, {{"award_id", awardId}});
     }
-    bool requestBuyFlashSale(const Json& awardId) override {
-        return ask(Req::KREQ_ActiveBuy_FlashSale, {{"award_id", awardId}});
+    bool requestBuyFlashSale(const Json& awardId, Shown shown) override {
+        return ask(Req::KREQ_ActiveBuy_FlashSale, {{"award_id", awardId}}, shown);
     }
-    bool requestRollLuckyGrid(Grid) override;
+    bool requestRollLuckyGrid(Grid, Shown) override;
 
     // A draw's result waits while the page plays its run. It is shown all the same when the page or the hub goes first.
     void startRun(void (ActivityPage::*run)(Callback<>), Callback<> result);

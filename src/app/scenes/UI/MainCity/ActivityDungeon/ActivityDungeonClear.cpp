@@ -23,7 +23,8 @@ void ActivityDungeonClear::initUI() {
     ui_.text("desc2", getLanText("WAct2"));
     ui_.text("nameLb", trial.difficulty(std::max(1, bestDifficulty()))["name"]);
     ui_.text("numLb", trial.triesLeft());
-    ui_.amount("costNum", "coin", trial.triesLeft() * priceOfOne());
+    shownPrice_ = trial.triesLeft() * priceOfOne();
+    ui_.amount("costNum", "coin", shownPrice_);
     ui_.button("btnStart", {anniu(2), getLanText("ActivityDTip3"), 32}, [this] { start(); });
 }
 
@@ -44,5 +45,5 @@ void ActivityDungeonClear::start() {
     if (bestDifficulty() == 0) return showToast(getLanText("ActivityDTip2") + trial.difficulty(1)["name"].toText());
     if (priceOfOne() > user().coin_) return void(ComFunc::jumpToCharge(*this));
     if (!isSending(Req::DungeonSpecialClear))
-        send(Req::DungeonSpecialClear, {{"dungeon_type", std::string(trial.world)}});
+        send(Req::DungeonSpecialClear, {{"dungeon_type", std::string(trial.world)}}, Shown{shownPrice_});
 }

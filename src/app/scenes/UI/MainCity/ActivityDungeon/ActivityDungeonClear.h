@@ -16,4 +16,5 @@ private:
     void start();
 
     const int trialIndex_;
+    int64_t shownPrice_ = 0;
 };

@@ -77,5 +77,5 @@ void AwardLayer::cbRefused(Request) {
 void AwardLayer::requestToGetAward(const Claim& claim) {
     const Json replenish = claim.replenish ? Json(true) : Json();
     send(Req::ActiveGetUsualAward,
-         {{"award_type", claim.award_type}, {"award_id", claim.award_id}, {"replenish", replenish}});
+         {{"award_type", claim.award_type}, {"award_id", claim.award_id}, {"replenish", replenish}}, claim.shown);
 }

@@ -15,7 +15,7 @@ private:
     TabList::Tab tabOf(const ActivityEntry&) const override;
 
     void requestToGetAward(const Claim&) override;
-    void requestGrowthFund() override { send(Req::ActiveBuyGrowthFund); }
+    void requestGrowthFund(Shown shown) override { send(Req::ActiveBuyGrowthFund, {}, shown); }
     void requestToSendShareDaily(const Json& awardId) override { send(Req::ActiveShareTag, {{"award_id", awardId}}); }
     void requestToSendShare(const Json& awardId) override { send(Req::ActiveShareHonorTag, {{"award_id", awardId}}); }
     void requestToSendFiveStarAssess() override { send(Req::ActiveFiveStarAssessSign); }

@@ -31,5 +31,5 @@ const HubBody& BackAwardLayer::bodyOf(std::string_view id) const {
 
 void BackAwardLayer::requestToGetAward(const Claim& claim) {
     send(Req::ActiveGetReturnAward,
-         {{"award_type", claim.award_type}, {"award_id", claim.award_id}, {"item_id", claim.item_id}});
+         {{"award_type", claim.award_type}, {"award_id", claim.award_id}, {"item_id", claim.item_id}}, claim.shown);
 }

@@ -127,15 +127,17 @@ void BuyStaminaLayer::askHowMany() {
         ComFunc::jumpToCharge(*this, Lack::purchases, redraw);
         return;
     }
-    open<ShopItemInfo>(*this, ShopItemInfo::Form::quantity, purchaseRecord(), [this](int64_t count) {
-        buyStamina(count);
+    open<ShopItemInfo>(*this, ShopItemInfo::Form::quantity, purchaseRecord(), [this](int64_t count, Shown price) {
+        buyStamina(count, price);
     }).afterTopUp = redraw;
 }
 
-void BuyStaminaLayer::buyStamina(int64_t count) {
-    pay(*this, {.kind = resource_.kind, .request = resource_.request, .data = {{"num", count}}, .afterTopUp = [this] {
-                    updateUI();
-                }});
+void BuyStaminaLayer::buyStamina(int64_t count, Shown price) {
+    pay(*this, {.kind = resource_.kind,
+                .price = price.coins,
+                .request = resource_.request,
+                .data = {{"num", count}},
+                .afterTopUp = [this] { updateUI(); }});
 }
 
 void BuyStaminaLayer::cbRequest(Request, const Json&) {

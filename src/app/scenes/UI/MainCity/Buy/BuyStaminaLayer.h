@@ -21,7 +21,7 @@ private:
     void showTime();
     void useItems();
     void askHowMany();
-    void buyStamina(int64_t count);
+    void buyStamina(int64_t count, Shown);
     ShopModule purchaseRecord() const;
     std::string description() const;
 

@@ -23,6 +23,7 @@ int64_t DailyPurchaseLayer::canBuyNum() const {
 void DailyPurchaseLayer::updateUI() {
     num_ = quote().left() == 0 ? 0 : std::max<int64_t>(std::min(num_, canBuyNum()), 1);
     picker_->setMyNum(num_);
+    price_ = quote().price;
     showQuote(quote(), std::max<int64_t>(num_, 1));
 }
 
@@ -42,7 +43,7 @@ void DailyPurchaseLayer::buy() {
     else if (quote().price > the<UserData>().getUserInfo().coin_)
         ComFunc::jumpToCharge(*this, Lack::diamonds, [this] { updateUI(); });
     else
-        send(request_, {{"num", num_}});
+        send(request_, {{"num", num_}}, Shown{price_});
 }
 
 void DailyPurchaseLayer::cbRequest(Request, const Json&) {

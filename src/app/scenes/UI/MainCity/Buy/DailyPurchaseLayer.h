@@ -29,7 +29,7 @@ private:
     PurchaseKind kind_;
     Request request_;
     NumAddNodeEasy* picker_ = nullptr;
-    int64_t num_ = 0;
+    int64_t num_ = 0, price_ = 0;
 };
 
 // "Buy today: 3 times", with the number in the highlight colour.

@@ -121,5 +121,5 @@ void VipPages::buy() {
     if (isSending(Req::MainBuy_VipPack)) return;
     if (pack()["can_buy"].toInt() == notYet) return showToast(getLanText("noPowerGet"));
     if (the<UserData>().getUserInfo().coin_ < pack()["price"][1].toInt()) return showToast(getLanText("T_noCoin"));
-    send(Req::MainBuy_VipPack, {{"vip", level_}});
+    send(Req::MainBuy_VipPack, {{"vip", level_}}, Shown{pack()["price"][1].toInt()});
 }

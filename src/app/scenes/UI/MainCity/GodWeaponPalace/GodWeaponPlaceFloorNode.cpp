@@ -85,7 +85,7 @@ void GodWeaponPlaceFloorNode::fight() {
 
 void GodWeaponPlaceFloorNode::sweep(const PalaceRoom& room) {
     if (room.s_stamina > starStamina()) return openBuySStamina(*this);
-    if (!isSending(Req::GodPalceDungeonClear)) send(Req::GodPalceDungeonClear, {{"room_id", room.room_id}});
+    if (!isSending(Req::GodPalceDungeonClear)) send(Req::GodPalceDungeonClear, {{"room_id", room.room_id}}, Shown{0});
 }
 
 void GodWeaponPlaceFloorNode::enterRoomTip(const PalaceRoom& room) {

@@ -55,8 +55,8 @@ void PackContentNode::use(std::optional<int> batch) {
     if (id == Bag::singleDrawOrder) return spend(Req::GachaCoinGacha, {{"is_ten", 0}, {"use_item", batch.value_or(1)}});
     if (id == Bag::tenDrawOrder) return spend(Req::GachaCoinGacha, {{"is_ten", 9}, {"use_item", 1}});
     if (id == Bag::rebirthPill || id == Bag::phoenixPill) {
-        open<PackRebornLayer>(*this, stuff_, [this, id](const std::string& cid) {
-            spend(Req::CardCardInit, {{"cid", cid}, {"use_item", id}});
+        open<PackRebornLayer>(*this, stuff_, [this, id](const std::string& cid, Shown shown) {
+            spend(Req::CardCardInit, {{"cid", cid}, {"use_item", id}}, shown);
         });
         return;
     }
@@ -82,8 +82,8 @@ void PackContentNode::compose() {
     open<PackComLayer>(*this, stuff_.id_).onClose = [this](Changed changed) { deleteMe(changed); };
 }
 
-void PackContentNode::spend(Request request, const Json& data) {
-    if (busy_ || !send(request, data)) return;
+void PackContentNode::spend(Request request, const Json& data, Shown shown) {
+    if (busy_ || !send(request, data, shown)) return;
     busy_ = true;
     ui_.show("closeBtnNode", false);
 }

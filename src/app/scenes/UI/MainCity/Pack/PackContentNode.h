@@ -16,7 +16,7 @@ private:
     void use(std::optional<int> batch = {});
     void useBatch();
     void compose();
-    void spend(Request, const Json& data);
+    void spend(Request, const Json& data, Shown = {});
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override;
     void touchedOutside() override;

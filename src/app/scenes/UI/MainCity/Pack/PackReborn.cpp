@@ -65,5 +65,5 @@ void PackRebornConfirmLayer::confirm() {
     else if (namesPrice() && ComFunc::getNumById("coin") < cost_coin)
         ComFunc::jumpToCharge(*this);
     else
-        onConfirm_(cid_);
+        onConfirm_(cid_, Shown{namesPrice() ? cost_coin : 0});
 }

@@ -74,7 +74,7 @@ void PrayGodLayer::initUI() {
 
     infoUpdate();
     every(1, [this] { infoUpdate(); });
-    afterMerge(*this, {Req::NewDayInfo}, [this] { fillVipBox(); });
+    whenOutdated(*this, [this] { send(Req::GachaGetGachaInfo); });
     showNextHero();
     NewbieDialog::offer(*this, [this] {
         return GuideSteps{{2, 4, ui_.get("gachaBtnNode2"), getLanText("PrayGodTip4")}};
@@ -87,8 +87,7 @@ StandardButton& PrayGodLayer::addButton(const std::string& slot, const std::stri
 
 void PrayGodLayer::fillVipBox() {
     const VipDrawInfo& info = the<BarGachaData>().getVipGachaInfo();
-    ui_.text("moneyNum3", info.vip_cost);
-    ui_.text("moneyNumAfter32", info.vip_cost);
+    for (const char* label : {"moneyNum3", "moneyNumAfter32"}) ui_.text(label, costText({vip, 1}));
     if (!info.weekData.empty()) {
         ui_.picture("tuhaoPanel", bodyOf(info.weekData[0].id_));
         ui_.put<ComStuffHead>("gpGachBgCover31", info.weekData[0]).showCardAnime().addLongCall();
@@ -125,6 +124,7 @@ int64_t PrayGodLayer::priceOf(Draw draw) {
 }
 
 std::string PrayGodLayer::costText(Draw draw) {
+    shown_[{draw.kind, draw.count}] = isFree(draw) || draw.kind == gold ? 0 : priceOf(draw);
     return isFree(draw) ? getLanText("isFree") : std::to_string(priceOf(draw));
 }
 
@@ -213,8 +213,10 @@ void PrayGodLayer::menuCallback(Draw draw) {
         inGold ? void(showToast(getLanText("T_noGold"))) : void(ComFunc::jumpToCharge(*this));
         return;
     }
-    if (!(draw.kind == vip ? send(Req::GachaVipGacha)
-                           : send(inGold ? Req::GachaGoldGacha : Req::GachaCoinGacha, {{"is_ten", draw.count - 1}})))
+    const Shown price{shown_[{draw.kind, draw.count}]};
+    if (!(draw.kind == vip
+              ? send(Req::GachaVipGacha, {}, price)
+              : send(inGold ? Req::GachaGoldGacha : Req::GachaCoinGacha, {{"is_ten", draw.count - 1}}, price)))
         return;
     last_ = draw;
     setBusy(true);
@@ -235,13 +237,22 @@ void PrayGodLayer::showResults(bool shown) {
 }
 
 void PrayGodLayer::cbRequest(Request request, const Json&) {
-    if (request == Req::GachaGetGachaInfo) return doFlash();
-    send(Req::GachaGetGachaInfo);
+    if (request != Req::GachaGetGachaInfo) {
+        drawn_ = true;
+        send(Req::GachaGetGachaInfo);
+    } else {
+        termsCame();
+    }
 }
 
 void PrayGodLayer::cbRefused(Request request) {
-    if (request == Req::GachaGetGachaInfo) return doFlash();  // the draw itself has been made
+    if (request == Req::GachaGetGachaInfo) return termsCame();  // the draw itself has been made
     setBusy(false);
+}
+
+void PrayGodLayer::termsCame() {
+    fillVipBox();
+    if (std::exchange(drawn_, false)) doFlash();
 }
 
 void PrayGodLayer::doFlash() {

@@ -28,17 +28,20 @@ private:
 
     static bool isFree(Draw);
     static int64_t priceOf(Draw);  // when it is not free
-    static std::string costText(Draw);
+    std::string costText(Draw);
     static std::string labelKey(Draw);
     void menuCallback(Draw);
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override;
+    void termsCame();
     void doFlash();
     void setBusy(bool);
     void showResults(bool);
 
     Draw last_;
-    bool busy_ = false;  // from a draw's request to the end of its results
+    std::map<std::pair<Kind, int>, int64_t> shown_;  // each draw's price in diamonds, as it was last drawn
+    bool drawn_ = false;                             // and its results are to be shown when the new terms are known
+    bool busy_ = false;                              // from a draw's request to the end of its results
     std::optional<bool> hasVipBox_;
     DrawSequence* sequence_ = nullptr;
 };

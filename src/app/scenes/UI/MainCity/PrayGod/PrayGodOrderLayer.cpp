@@ -8,6 +8,7 @@
 #include "app/Common/Labels/DaysLeft.h"
 #include "app/Common/Lists/RankRow.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Openers/Heroes.h"
@@ -51,6 +52,7 @@ void PrayGodOrderLayer::initUI() {
         box.get("light").run(forever(rotateBy(0.2, 20)));
         box.keep<GodBoxBtn>("chest").onClick = [this, i] { tapBox(i); };
     }
+    whenOutdated(*this, [this] { send(Req::gachaLimitGachaInfo); });
     showDownTime();
     every(1, [this] { showDownTime(); });
 }
@@ -130,7 +132,7 @@ void PrayGodOrderLayer::drawHeroes(bool ten) {
                          : tokens() > 0 ? 0
                                         : featured().single_cost,
                 .request = Req::gachaLimitGacha,
-                .data = {{"is_ten", ten}},
+                .data = {{"is_ten", ten}, {"current_card", featured().current_card}},
                 .afterTopUp = [this] { updateUI(); }});
 }
 

@@ -62,8 +62,7 @@ void WeaponGachaLayer::initUI() {
     chest.onComplete = [&chest](const std::string&) { chest.play("chouwuqiIdle"); };
     chest.play("chouwuqiIdle");
     send(Req::WeaponGachaInfo);
-    // Else it would ask a price while the new day's free draw waits.
-    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::WeaponGachaInfo); });
+    whenOutdated(*this, [this] { send(Req::WeaponGachaInfo); });
 }
 
 void WeaponGachaLayer::refresh() {

@@ -31,6 +31,11 @@ std::string GoodsDisplay::shardProgress(const ShopModule& goods) {
     return formatText("%d/%d", ComFunc::getNumById(goods.offerIdOld_), needed.toInt());
 }
 
+Shown GoodsDisplay::diamondsFor(const ShopModule& goods, int64_t count) {
+    return {(goods.priceType_ == "coin" ? goods.risingPrice().ofNext(count) : 0) +
+            (goods.priceType2_ == "coin" ? goods.priceNum2_ * count : 0)};
+}
+
 void GoodsDisplay::addPrice(ColorLabel& line, const ShopModule& goods, int64_t count, float size) {
     const auto add = [&](std::string_view currency, int64_t amount) {
         line.addSprite(ComFunc::getResSmallIcon(currency), -4);

@@ -10,6 +10,7 @@ namespace GoodsDisplay {
 
 void showIcon(const Ui&, std::string_view holder, const ShopModule&);
 std::string shardProgress(const ShopModule&);                              // "12/80"; empty for what is no shard
+Shown diamondsFor(const ShopModule&, int64_t count);                       // of that price, whatever else it holds
 void addPrice(ColorLabel&, const ShopModule&, int64_t count, float size);  // of the next `count`, in both currencies
 
 // The top-up prompt for diamonds, a toast for any other currency.

@@ -36,7 +36,7 @@ void SendFashionNode::askToSend(const Json& player) {
     if (isSending(Req::GuildSend)) return;
     const auto answered = [this, uid = player["uid"]](TipNode::Answer answer) {
         if (answer == TipNode::Answer::two)
-            send(Req::GuildSend, {{"shop_good_id", fashion_.goods_id_}, {"other_uid", uid}});
+            send(Req::GuildSend, {{"shop_good_id", fashion_.goods_id_}, {"other_uid", uid}}, Shown{fashion_.priceNum_});
     };
     open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
                                          .btnTextOne = getLanText("T_cancel"),

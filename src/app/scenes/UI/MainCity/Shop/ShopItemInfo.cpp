@@ -83,6 +83,6 @@ void ShopItemInfo::propose(int64_t count) {
 void ShopItemInfo::confirm() {
     MusicDirector::playUIEffect("shopBtn");
     if (num_ == 0) return showToast(getLanText("PackBatchUseTip2"));
-    onConfirm_(num_);
+    onConfirm_(num_, GoodsDisplay::diamondsFor(goods_, num_));
     deleteMe();
 }

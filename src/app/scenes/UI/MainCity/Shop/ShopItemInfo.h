@@ -6,12 +6,12 @@
 class NumAddNodeEasy;
 
 // Shows goods with their price, and asks for one purchase or for how many. It sends nothing: `onConfirm` hears the
-// count just before the dialog closes.
+// count and what it costs in diamonds just before the dialog closes.
 class ShopItemInfo final : public CLayerBase {
 public:
     enum class Form { single, quantity };
 
-    ShopItemInfo(Form form, ShopModule goods, Callback<int64_t> onConfirm)
+    ShopItemInfo(Form form, ShopModule goods, Callback<int64_t, Shown> onConfirm)
         : CLayerBase{{.bDark = true}}, form_(form), goods_(std::move(goods)), onConfirm_(std::move(onConfirm)) {}
 
     Callback<> afterTopUp;  // the player is back from a top-up that one of its prompts led to
@@ -34,7 +34,7 @@ private:
 
     Form form_;
     ShopModule goods_;
-    Callback<int64_t> onConfirm_;
+    Callback<int64_t, Shown> onConfirm_;
     NumAddNodeEasy* picker_ = nullptr;
     int64_t num_ = 1;
 };

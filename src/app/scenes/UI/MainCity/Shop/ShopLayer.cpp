@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/Awards.h"
@@ -63,6 +64,7 @@ void ShopLayer::initUI() {
         ui_.button(arrow, {"IMGUI/Common/arrow1.png"}, [this, isLeft] { pages_->setPosRightOrLeft(isLeft); });
         ui_.show(arrow, count > 1);
     }
+    whenOutdated(*this, [this] { send(Req::ShopShopInfo); });
     if (openedAt_ == "normal_shop") ui_.onTap("currency", [this] { showWaysToCurrency(); });
 }
 
@@ -101,16 +103,18 @@ void ShopLayer::askToBuy(const std::string& shopType, ShopList list, const std::
     const ShopModule* goods = shops().getShopDataByType(shopType).find(list, goodsId);
     if (!goods || isTrading()) return;
     const auto form = list == ShopList::items ? ShopItemInfo::Form::quantity : ShopItemInfo::Form::single;
-    open<ShopItemInfo>(*this, form, *goods, [=, this](int64_t count) {
-        buy(shopType, list, goodsId, count);
+    open<ShopItemInfo>(*this, form, *goods, [=, this](int64_t count, Shown price) {
+        buy(shopType, list, goodsId, count, price);
     }).afterTopUp = redraw();
 }
 
-void ShopLayer::buy(const std::string& shopType, ShopList list, const std::string& goodsId, int64_t count) {
+void ShopLayer::buy(const std::string& shopType, ShopList list, const std::string& goodsId, int64_t count,
+                    Shown price) {
     const ShopPage& page = shops().getShopDataByType(shopType);
     const ShopModule* goods = page.find(list, goodsId);
     if (!goods || !mayBuy(page, *goods)) return;
-    send(Req::ShopBuy, {{"shop_type", shopType}, {"buy_type", wordOf(list)}, {"buy_id", goodsId}, {"buy_num", count}});
+    send(Req::ShopBuy, {{"shop_type", shopType}, {"buy_type", wordOf(list)}, {"buy_id", goodsId}, {"buy_num", count}},
+         price);
 }
 
 bool ShopLayer::mayBuy(const ShopPage& page, const ShopModule& goods) {
@@ -143,8 +147,8 @@ void ShopLayer::askToRefresh(const std::string& shopType) {
     pay(*this, std::move(refresh));
 }
 
-void ShopLayer::cbRequest(Request, const Json&) {
-    markChanged();
+void ShopLayer::cbRequest(Request request, const Json&) {
+    if (request != Req::ShopShopInfo) markChanged();
     updateUI();
     for (Node* container : {&pages_->leftNode(), &pages_->centerNode(), &pages_->rightNode()})
         for (const auto& child : container->drawOrder())

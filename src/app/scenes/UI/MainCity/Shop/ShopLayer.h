@@ -21,7 +21,7 @@ private:
     void cbRequest(Request, const Json&) override;
     void fillPage(const ComPageView::Page&);
     void showWaysToCurrency();
-    void buy(const std::string& shopType, ShopList, const std::string& goodsId, int64_t count);
+    void buy(const std::string& shopType, ShopList, const std::string& goodsId, int64_t count, Shown);
     bool mayBuy(const ShopPage&, const ShopModule&);
     bool isTrading() const { return isSending(Req::ShopBuy) || isSending(Req::ShopRefreshGood); }
     Callback<> redraw();

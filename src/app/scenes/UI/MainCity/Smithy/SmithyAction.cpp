@@ -65,8 +65,9 @@ Json SmithyAction::fields(bool show) const {
 void SmithyAction::cbRequest(Request, const Json& awards) {
     ui_.get("awards").add<AwardListNode>(ComFunc::NotCloneTidyAwardData(awards),
                                          AwardListNode::Params{.width = 570 / 0.8f, .centred = true});
-    ui_.button("btnNode2", {anniu(2), getLanText("T_sureEX"), 35, Click::sure, 0.8f},
-               [this] { pay(*this, {.price = price_, .then = [this] { onConfirm(request(), fields(false)); }}); });
+    ui_.button("btnNode2", {anniu(2), getLanText("T_sureEX"), 35, Click::sure, 0.8f}, [this] {
+        pay(*this, {.price = price_, .then = [this](Shown shown) { onConfirm(request(), fields(false), shown); }});
+    });
 }
 
 void SmithyAction::cbRefused(Request) {

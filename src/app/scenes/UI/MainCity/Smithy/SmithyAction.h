@@ -10,7 +10,7 @@ public:
 
     SmithyAction(Kind kind, std::string uid) : CLayerBase{{.bDark = true}}, kind_(kind), uid_(std::move(uid)) {}
 
-    Callback<Request, const Json& /*fields*/> onConfirm;
+    Callback<Request, const Json& /*fields*/, Shown> onConfirm;
 
 private:
     void initUI() override;

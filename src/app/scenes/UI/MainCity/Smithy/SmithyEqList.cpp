@@ -183,8 +183,8 @@ void SmithyEqList::showWayOut() {
 void SmithyEqList::askAction(const std::string& uid) {
     if (action_ || isWorking()) return;
     auto& dialog = open<SmithyAction>(*this, SmithyAction::Kind(subTab_ - decomposeWeapons), uid);
-    dialog.onConfirm = [this](Request request, const Json& fields) {
-        send(request, fields);
+    dialog.onConfirm = [this](Request request, const Json& fields, Shown shown) {
+        send(request, fields, shown);
         showWayOut();
     };
     action_ = dialog;
@@ -232,8 +232,8 @@ void SmithyEqList::askRebirth(const std::string& cid) {
     MusicDirector::playUISure();
     const std::string pill = subTab_ == 1 ? Bag::rebirthPill : Bag::phoenixPill;
     const auto dialog = std::make_shared<Weak<CLayerBase>>();
-    const auto confirmed = [this, pill, dialog](const std::string& hero) {
-        if (!isWorking()) send(Req::CardCardInit, {{"cid", hero}, {"use_item", pill}});
+    const auto confirmed = [this, pill, dialog](const std::string& hero, Shown shown) {
+        if (!isWorking()) send(Req::CardCardInit, {{"cid", hero}, {"use_item", pill}}, shown);
         showWayOut();
         if (*dialog) (*dialog)->deleteMe();
     };

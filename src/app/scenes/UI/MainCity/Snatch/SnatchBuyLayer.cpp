@@ -36,5 +36,6 @@ void SnatchBuyLayer::prompt(SnatchData::Most::Limit limit) {
 
 void SnatchBuyLayer::buy() {
     if (count_ <= 0 || isSending(Req::Active_BuyLottery)) return;
-    send(Req::Active_BuyLottery, {{"good_id", good_.good_id}, {"cnt", count_}, {"cycle", good_.cycle}});
+    send(Req::Active_BuyLottery, {{"good_id", good_.good_id}, {"cnt", count_}, {"cycle", good_.cycle}},
+         Shown{good_.cost_coin * count_});
 }

@@ -45,5 +45,6 @@ void StarFaceBattleWin::again() {
     if (the<StarFaceData>().UserFaceStarInfo.star_info.left_star_cnt < 1)
         return StarRooms::buyFight(*this, "Text_PvpLayer11");
     if (!isSending(Req::StarDungeonEnd))
-        send(Req::StarDungeonEnd, {{"res", 1}, {"fight_again", true}, {"sroom_type", result_["sroom_type"]}});
+        send(Req::StarDungeonEnd, {{"res", 1}, {"fight_again", true}, {"sroom_type", result_["sroom_type"]}},
+             Shown{result_["need_coin"].toInt()});
 }

@@ -73,7 +73,7 @@ void ZhaoCaiLayer::roll() {
     }
     pay(*this, {.price = jackpot()["cost_coin"].toInt(),
                 .request = Req::ActiveRollJackpot,
-                .then = [this] { rolling_ = true; },
+                .then = [this](Shown) { rolling_ = true; },
                 .afterTopUp = [this] { updateUI(); }});
 }
 

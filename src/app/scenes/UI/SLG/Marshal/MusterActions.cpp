@@ -23,20 +23,21 @@ bool isGathering(const Muster& muster) {
 }
 
 // The city that stands by its key in a reinforcement's requests, and the leader's in a rally's.
-void sendWith(CLayerBase& host, Request request, const Muster& muster, const std::vector<std::string>& deck = {}) {
+void sendWith(CLayerBase& host, Request request, const Muster& muster, const std::vector<std::string>& deck = {},
+              std::optional<Shown> shown = {}) {
     Json data;
     if (request != Req::slg_join_defend_muster) data = data.with("muster_id", muster.troop_id);
     if (request != Req::slg_withdraw_defende_muster) data = data.with("target", muster.teamleaderPos.key());
     if (!deck.empty()) data = data.with("deck", Json::array({deck.begin(), deck.end()}));
-    map().sendRequest(host, request, data);
+    map().sendRequest(host, request, data, shown);
 }
 
 void join(CLayerBase& host, const Muster& muster) {
     SLGScene* scene = SLGScene::current();
     if (!scene) return;
     const Request request = muster.isRally() ? Req::slg_join_attack_muster : Req::slg_join_defend_muster;
-    scene->doMarshalAnd(host.whileAlive([&host, muster, request](const std::vector<std::string>& deck) {
-        if (!deck.empty()) sendWith(host, request, muster, deck);
+    scene->doMarshalAnd(host.whileAlive([&host, muster, request](const std::vector<std::string>& deck, Shown shown) {
+        if (!deck.empty()) sendWith(host, request, muster, deck, shown);
     }));
 }
 

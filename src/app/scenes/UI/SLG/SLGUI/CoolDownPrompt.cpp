@@ -5,7 +5,7 @@
 #include "app/Network/ServerClock.h"
 #include "rules/map/MapRules.h"
 
-void offerToEndWaiting(RequestTarget& host, int64_t until, int64_t aMinute, Callback<> go) {
+void offerToEndWaiting(RequestTarget& host, int64_t until, int64_t aMinute, Callback<Shown> go) {
     const auto price = [until, aMinute] {
         return MapRules::startedMinutes(until - the<ServerClock>().getTimeStamp()) * aMinute;
     };

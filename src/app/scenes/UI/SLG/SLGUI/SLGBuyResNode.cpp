@@ -58,7 +58,7 @@ void SLGBuyResNode::setLimit(int64_t chosen) {
 void SLGBuyResNode::buy() {
     if (willBuyNum_ < 1) return showToast(getLanText(quoteOf(0).left() > 0 ? "SLGChooseSome" : "SLGSOneTip4"));
     if (isSending(Req::SlgBuyResources)) return;
-    pay(*this, {.price = quoteOf(willBuyNum_).price, .then = [this] {
-                    the<SLGData>().sendRequest(*this, Req::SlgBuyResources, {{"cnt", willBuyNum_}});
+    pay(*this, {.price = quoteOf(willBuyNum_).price, .then = [this](Shown shown) {
+                    the<SLGData>().sendRequest(*this, Req::SlgBuyResources, {{"cnt", willBuyNum_}}, shown);
                 }});
 }

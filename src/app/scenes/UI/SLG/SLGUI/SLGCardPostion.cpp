@@ -57,8 +57,8 @@ void SLGCardPostion::initUI() {
                [] { CommonRules::showDlg("cardPos"); });
     ui_.button("btnUp", {anniu(2), getLanText("SLGPromote")}, [this] { promote(); });
     ui_.button("btnHurry", {anniu(2), getLanText("CorwAddSpeed")}, [this] {
-        offerToEndWaiting(*this, readyAt_, map().settings().instant_end_office_up_cd_cost, [this] {
-            map().sendRequest(*this, Req::CardsInstantOfficeCd, {{"ucid", hero().cid_}});
+        offerToEndWaiting(*this, readyAt_, map().settings().instant_end_office_up_cd_cost, [this](Shown shown) {
+            map().sendRequest(*this, Req::CardsInstantOfficeCd, {{"ucid", hero().cid_}}, shown);
         });
     });
     updateUI();

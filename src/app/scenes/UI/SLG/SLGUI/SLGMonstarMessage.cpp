@@ -88,10 +88,10 @@ void SLGMonstarMessage::startRally() {
     open<TipNode>(*this, TipNode::okCancel(question, [this] {
         SLGScene* scene = SLGScene::current();
         if (!scene) return;
-        scene->doMarshalAnd(whileAlive([this](const std::vector<std::string>& deck) {
+        scene->doMarshalAnd(whileAlive([this](const std::vector<std::string>& deck, Shown shown) {
             if (!deck.empty())
                 map().sendRequest(*this, Req::slg_start_attack_muster,
-                                  {{"target", cell_.key()}, {"deck", Json::array({deck.begin(), deck.end()})}});
+                                  {{"target", cell_.key()}, {"deck", Json::array({deck.begin(), deck.end()})}}, shown);
         }));
     }));
 }

@@ -124,10 +124,11 @@ void SLGPlayMessage::march(Request request) {
     SLGScene* scene = SLGScene::current();
     if (!scene) return;
     scene->doMarshalAnd(
-        whileAlive([this, request](const std::vector<std::string>& deck) {
+        whileAlive([this, request](const std::vector<std::string>& deck, Shown shown) {
             if (!deck.empty())
                 map().sendRequest(*this, request,
-                                  {{"target", city_.cell.key()}, {"deck", Json::array({deck.begin(), deck.end()})}});
+                                  {{"target", city_.cell.key()}, {"deck", Json::array({deck.begin(), deck.end()})}},
+                                  shown);
         }),
         request == Req::slg_start_attack_muster ? SLGScene::Spends::anAttack : SLGScene::Spends::nothing);
 }

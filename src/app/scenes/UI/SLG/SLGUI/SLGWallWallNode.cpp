@@ -102,7 +102,7 @@ void SLGWallWallNode::showState(const Json& own) {
     else if (wait > 0)
         button("CorwAddSpeed", [this] {
             offerToEndWaiting(*this, map().wallUpEnd(), map().settings().instant_end_wall_up_cd_cost,
-                              [this] { map().sendRequest(*this, Req::SlgCancelWallUpCd, Json::object()); });
+                              [this](Shown shown) { map().sendRequest(*this, Req::SlgCancelWallUpCd, {}, shown); });
         });
     else if (!isAtTop)
         button("Text_HTDetaillistcellNode3", [this] { levelUp(); });
@@ -156,9 +156,9 @@ void SLGWallWallNode::doFillWall() {
     open<TipNode>(*this, TipNode::okCancel(getLanText("SLGThrTop7", ComFunc::getHourMinSec(recovery()).text(), price),
                                            [this, recovery, price] {
                                                if (recovery() <= 0) return showToast(getLanText("SLGEleveTip9"));
-                                               pay(*this, {.price = price, .then = [this] {
-                                                               map().sendRequest(*this, Req::SlgRestoreWallHp,
-                                                                                 Json::object());
+                                               pay(*this, {.price = price, .then = [this](Shown shown) {
+                                                               map().sendRequest(*this, Req::SlgRestoreWallHp, {},
+                                                                                 shown);
                                                            }});
                                            }));
 }

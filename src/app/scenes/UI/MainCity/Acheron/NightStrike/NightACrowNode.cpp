@@ -121,7 +121,7 @@ void NightACrowNode::press() {
 
 void NightACrowNode::askToHurry() {
     question_ = open<TipNode>(*this, TipNode::okCancel({}, [this] {
-        if (!hasArrived()) onHurry();
+        if (!hasArrived()) onHurry(Shown{NightStrikeRules::priceOfArrival(secondsLeft())});
     }));
     question_->crowIs = true;
     question_->upDateNeedCoin(NightStrikeRules::priceOfArrival(secondsLeft()));

@@ -11,8 +11,8 @@ class NightACrowNode final : public UiNode {
 public:
     NightACrowNode(Caravan caravan, int64_t allTime);
 
-    Callback<> onHurry;   // the player pays for his own to be home
-    Callback<> onAttack;  // somebody else's
+    Callback<Shown> onHurry;  // the player pays for his own to be home
+    Callback<> onAttack;      // somebody else's
 
     const Caravan& caravan() const { return caravan_; }
     bool isMe() const;

@@ -82,7 +82,7 @@ void NightAttackCrowLayer::addCaravans() {
     const NightRoad& road = the<AcheronData>().getNightInfo();
     for (const Caravan& caravan : road.opponents) {
         auto& node = convoy_->add<NightACrowNode>(caravan, road.period * 60);
-        node.onHurry = [this] { send(Req::ForceEndEscort); };
+        node.onHurry = [this](Shown shown) { send(Req::ForceEndEscort, {}, shown); };
         node.onAttack = [this, owner = caravan.uid] { attack(owner); };
         caravans_.push_back(&node);
         if (!node.isMe() || node.hasArrived()) continue;  // it may have arrived during a battle

@@ -75,8 +75,9 @@ void NightSelectAwardNode::refreshChest() {
 void NightSelectAwardNode::buyBest() {
     if (grade() == bestGrade) return;
     if (offer().supreme_coin > user().coin_) return showToast(getLanText("T_noCoin"));
-    open<TipNode>(*this, TipNode::okCancel(std::to_string(offer().supreme_coin) + getLanText("CorwAttactTip6"), [this] {
-        if (!isSending(Req::RefreshEscortChest)) send(Req::RefreshEscortChest, {{"refresh", "supreme"}});
+    const int64_t price = offer().supreme_coin;
+    open<TipNode>(*this, TipNode::okCancel(std::to_string(price) + getLanText("CorwAttactTip6"), [this, price] {
+        if (!isSending(Req::RefreshEscortChest)) send(Req::RefreshEscortChest, {{"refresh", "supreme"}}, Shown{price});
     }));
 }
 

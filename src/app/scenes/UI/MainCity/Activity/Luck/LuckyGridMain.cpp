@@ -62,12 +62,12 @@ void LuckyGridMain::roll() {
         ComFunc::jumpToCharge(*this);
         return;
     }
-    if (host_.requestRollLuckyGrid(ActivityHost::Grid::roll)) enableBtn(false);
+    if (host_.requestRollLuckyGrid(ActivityHost::Grid::roll, {entry_.value["cost_coin"].toInt()})) enableBtn(false);
 }
 
 void LuckyGridMain::renew() {
-    const auto goOn = [this] {
-        if (host_.requestRollLuckyGrid(ActivityHost::Grid::refresh)) light_->visible = false;
+    const auto goOn = [this, price = isSpent() ? 0 : entry_.value["refresh_cost"].toInt()] {
+        if (host_.requestRollLuckyGrid(ActivityHost::Grid::refresh, {price})) light_->visible = false;
     };
     if (isSpent()) return goOn();
     open<TipNode>(*this, TipNode::okCancel(getLanText("LuckyGridNodeTip4"), goOn));

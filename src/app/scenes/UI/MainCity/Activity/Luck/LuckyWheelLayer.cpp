@@ -61,18 +61,19 @@ void LuckyWheelLayer::cbRequest(Request request, const Json& reply) {
 }
 
 void LuckyWheelLayer::spinOnce() {
-    if (DrawTable(entry_.value["cost_coin"]).of(entry_.value["now_cnt"].toInt() + 1) > user().coin_) {
+    const int64_t price = DrawTable(entry_.value["cost_coin"]).of(entry_.value["now_cnt"].toInt() + 1);
+    if (price > user().coin_) {
         ComFunc::jumpToCharge(*this);
         return;
     }
-    if (host_.requestLuckyWheel(1)) enableBtn(false);
+    if (host_.requestLuckyWheel(1, {price})) enableBtn(false);
 }
 
 void LuckyWheelLayer::spinMany() {
-    open<BuyWheelLayer>(*this, entry_.value, WeakCallback<int64_t>{*this, [this](int64_t count) {
-                                                                       if (host_.requestLuckyWheel(count))
-                                                                           enableBtn(false);
-                                                                   }});
+    open<BuyWheelLayer>(*this, entry_.value, WeakCallback<int64_t, Shown>{*this, [this](int64_t count, Shown shown) {
+                                                                              if (host_.requestLuckyWheel(count, shown))
+                                                                                  enableBtn(false);
+                                                                          }});
 }
 
 void LuckyWheelLayer::rotateAnim(Callback<> done) {
@@ -110,7 +111,7 @@ void BuyWheelLayer::initUI() {
         if (count_ == 0) return showToast(getLanText("PackBatchUseTip2"));
         if (closing()) return;
         deleteMe();
-        onChosen_(count_);
+        onChosen_(count_, Shown{DrawTable(entry_["cost_coin"]).ofNext(count_, entry_["now_cnt"].toInt())});
     });
 }
 

@@ -27,7 +27,7 @@ private:
 // How many spins to make at once, for how many diamonds and points.
 class BuyWheelLayer final : public CLayerBase {
 public:
-    BuyWheelLayer(Json entry, WeakCallback<int64_t> onChosen)
+    BuyWheelLayer(Json entry, WeakCallback<int64_t, Shown> onChosen)
         : CLayerBase{{.bDark = true, .animType = LBAnimType::SCALEOUT}},
           entry_(std::move(entry)),
           onChosen_(std::move(onChosen)) {}
@@ -38,6 +38,6 @@ private:
     void choose(int64_t proposed);
 
     Json entry_;
-    WeakCallback<int64_t> onChosen_;
+    WeakCallback<int64_t, Shown> onChosen_;
     int64_t count_ = 0;
 };

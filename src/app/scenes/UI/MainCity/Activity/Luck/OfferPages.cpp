@@ -37,7 +37,7 @@ void OfferPage::showEntry() {
 }
 
 void OfferPage::choose(const ClaimRow& offer) {
-    if (!buy(offer.award_id)) return;
+    if (!buy(offer)) return;
     selected_ = offer.award_id;
     looksOn_ = true;
 }

@@ -12,7 +12,7 @@ protected:
     void initUI() override;
     void showEntry() override;
     virtual void fill(const Ui& row, const ClaimRow&) = 0;
-    virtual bool buy(const Json& awardId) = 0;
+    virtual bool buy(const ClaimRow&) = 0;
     void choose(const ClaimRow&);
 
 private:
@@ -32,7 +32,7 @@ public:
 private:
     void showEntry() override;
     void fill(const Ui& row, const ClaimRow&) override;
-    bool buy(const Json& awardId) override { return host_.requestExchangeLuckyWheel(awardId); }
+    bool buy(const ClaimRow& offer) override { return host_.requestExchangeLuckyWheel(offer.award_id); }
 };
 
 // The flash sale: bargains of which the area has only so many.
@@ -43,6 +43,8 @@ public:
 
 private:
     void fill(const Ui& row, const ClaimRow&) override;
-    bool buy(const Json& awardId) override { return host_.requestBuyFlashSale(awardId); }
+    bool buy(const ClaimRow& offer) override {
+        return host_.requestBuyFlashSale(offer.award_id, {offer["cost"].toInt()});
+    }
     void requestRefused(Request) override;
 };

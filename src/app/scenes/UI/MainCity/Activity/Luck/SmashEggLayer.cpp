@@ -111,7 +111,7 @@ void SmashEggLayer::renew() {
     if (user().coin_ < diamondsIn("refresh_cost"))
         ComFunc::jumpToCharge(*this);
     else
-        host_.requestRefreshEgg();
+        host_.requestRefreshEgg({diamondsIn("refresh_cost")});
 }
 
 void SmashEggLayer::buyHammers() {
@@ -121,7 +121,9 @@ void SmashEggLayer::buyHammers() {
         return;
     }
     open<HeroItemInfo>(*this, hammer,
-                       WeakCallback<int64_t>{*this, [this](int64_t count) { host_.requestBuyHammer(count); }}, price);
+                       WeakCallback<int64_t, Shown>{
+                           *this, [this](int64_t count, Shown shown) { host_.requestBuyHammer(count, shown); }},
+                       price);
 }
 
 void SmashEggExchangeLayer::initUI() {

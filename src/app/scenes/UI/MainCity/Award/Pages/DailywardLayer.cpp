@@ -77,8 +77,9 @@ void DailywardLayer::dayTapped(const ClaimRow& day) {
     if (state != missed) return showToast(getLanText(state == claimed ? "IsSign" : "TimeIsLate"));
     const int64_t left = entry_.value["left_replenish_cnt"].toInt();
     const int64_t price = entry_.value["replenish_consume"]["coin"].toInt(10);
-    open<DailySureEnterlLayer>(*this, host_, left, price).onClose = [this, id = day.award_id](Changed confirmed) {
-        if (confirmed == Changed::yes) host_.requestToGetAward({entry_.myId, id, true});
+    open<DailySureEnterlLayer>(*this, host_, left, price).onClose = [this, id = day.award_id,
+                                                                     price](Changed confirmed) {
+        if (confirmed == Changed::yes) host_.requestToGetAward({entry_.myId, id, true, {}, {price}});
     };
 }
 

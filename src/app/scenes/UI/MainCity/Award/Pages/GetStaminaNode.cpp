@@ -4,6 +4,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/Timers.h"
+#include "rules/trade/Prices.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ void GetStaminaNode::initUI() {
     ui_.button("btnMakeUp", {anniu(2), getLanText("GetStaminaNodeTip1"), 30, Click::silent}, [this] { askToMakeUp(); });
     auto& cost = ui_.keep<ColorLabel>("cost");
     cost.addSprite("IMGUI/Common/diamond.png");
-    cost.addString("  20");
+    cost.addString("  " + std::to_string(lateMealPrice));
     tick();
     every(0.5, [this] { tick(); });
 }
@@ -48,7 +49,8 @@ void GetStaminaNode::askToMakeUp() {
     const auto makeUp = [this] {
         MusicDirector::playUIAward();
         const Meal missed = ComFunc::getInReplenishStatimaType();
-        if (missed.canGet) send(Req::BuyGetStamimaFree, {{"statima_free_type", missed.name}, {"replenish", 1}});
+        if (missed.canGet)
+            send(Req::BuyGetStamimaFree, {{"statima_free_type", missed.name}, {"replenish", 1}}, Shown{lateMealPrice});
     };
     open<TipNode>(*this,
                   TipNode::okCancel(getLanText("GetStaminaNodeTip2", getLanText(course->nameKey)), whileAlive(makeUp)));

@@ -41,7 +41,7 @@ void GrowthFundLayer::buy() {
     open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeOne,
                                          .myContent = getLanText("ActivityTip8", needCoin),
                                          .btnTextOne = getLanText("buyText"),
-                                         .fncb = whileAlive([this](TipNode::Answer answer) {
-                                             if (answer == TipNode::Answer::one) host_.requestGrowthFund();
+                                         .fncb = whileAlive([this, needCoin](TipNode::Answer answer) {
+                                             if (answer == TipNode::Answer::one) host_.requestGrowthFund({needCoin});
                                          })});
 }

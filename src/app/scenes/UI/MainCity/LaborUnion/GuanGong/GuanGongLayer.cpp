@@ -91,8 +91,9 @@ void GuanGongLayer::donate(int slot) {
     const Cost cost = costOf(slot);
     if (!cost.isMet()) return showToast(getLanText(cost.isGold ? "T_noGold" : "T_noCoin"));
     donating_ = true;
-    statues_[size_t(slot - 1)]->setNormal([this, slot] {
-        donating_ = send(Req::GuildMyDonate, {{"donate_type", kinds[size_t(slot - 1)]}});
+    const Shown price{cost.isGold ? 0 : cost.amount};
+    statues_[size_t(slot - 1)]->setNormal([this, slot, price] {
+        donating_ = send(Req::GuildMyDonate, {{"donate_type", kinds[size_t(slot - 1)]}}, price);
     });
 }
 

@@ -65,7 +65,8 @@ void MoneyTreeLayer::initUI() {
     tree_->play(restAnimation);
     tree_->onComplete = [this](const std::string& animation) {
         tree_->play(restAnimation);
-        if (animation == shakeAnimation) send(Req::GuildShakeTree, {{"shake_type", std::exchange(shakes_, {})}});
+        if (animation == shakeAnimation)
+            send(Req::GuildShakeTree, {{"shake_type", std::exchange(shakes_, {})}}, Shown{price_});
     };
     // Shaking the device costs nobody diamonds.
     detector_ = &contentNode().add<AccelerometerLayer>([this] {
@@ -119,6 +120,7 @@ void MoneyTreeLayer::doMoney(std::string_view shakeType) {
         return detector_->setCanSake(true);
     }
     shakes_ = shakeType;
+    price_ = tree().cost_coin;
     MusicDirector::playUIEffect("doMTree");
     tree_->play(shakeAnimation);
     for (const auto& [file, height] :

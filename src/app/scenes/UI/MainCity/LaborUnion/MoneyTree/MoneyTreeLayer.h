@@ -23,4 +23,5 @@ private:
     Figure* tree_ = nullptr;
     AccelerometerLayer* detector_ = nullptr;
     std::string shakes_;  // the kind of the shake whose animation runs; empty for none
+    int64_t price_ = 0;   // that it showed
 };

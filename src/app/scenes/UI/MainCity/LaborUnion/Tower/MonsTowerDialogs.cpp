@@ -50,7 +50,7 @@ void MonsTowerOpenLayer::act() {
     if (state == TowerBoxState::empty) return deleteMe();  // another reply has taken it away
     const int64_t price = MonsTowerData::getCostByTime(secondsLeft());
     if (state != TowerBoxState::ready && price > user().coin_) return void(ComFunc::jumpToCharge(*this));
-    onWish_(state == TowerBoxState::ready ? Wish::unlock : price > 0 ? Wish::openForDiamonds : Wish::open);
+    onWish_(state == TowerBoxState::ready ? Wish::unlock : Wish::open, Shown{price});
     deleteMe();
 }
 

@@ -8,9 +8,9 @@ class Slider;
 // Unlocks a box, or opens it at once for diamonds.
 class MonsTowerOpenLayer final : public CLayerBase {
 public:
-    enum class Wish { unlock, open, openForDiamonds };
+    enum class Wish { unlock, open };
 
-    MonsTowerOpenLayer(int slot, Callback<Wish> onWish)
+    MonsTowerOpenLayer(int slot, Callback<Wish, Shown> onWish)
         : CLayerBase{{.bDark = true, .animType = LBAnimType::SCALEOUT}}, slot_(slot), onWish_(std::move(onWish)) {}
 
 private:
@@ -20,7 +20,7 @@ private:
     void act();
 
     int slot_;
-    Callback<Wish> onWish_;
+    Callback<Wish, Shown> onWish_;
     TowerBoxInfo box_;
 };
 

@@ -172,20 +172,19 @@ void MonsTowerScene::cbBuyTimes() {
 void MonsTowerScene::tapBox(int slot, TowerBoxState state) {
     using enum TowerBoxState;
     if (state == empty) return;
-    if (state == openable) return openBox(slot, false);
+    if (state == openable) return openBox(slot, {});
     if (state == recharging)
         return showToast(formatText(getLanText("MonsTowerTip30"), int64_t(store().getTowerMons().recover_period)));
     using Wish = MonsTowerOpenLayer::Wish;
-    open<MonsTowerOpenLayer>(*this, slot, Callback<Wish>([this, slot](Wish wish) {
-        wish == Wish::unlock ? void(send(Req::GuildUnlockMonBox, {{"idx", slot}}))
-                             : openBox(slot, wish == Wish::openForDiamonds);
+    open<MonsTowerOpenLayer>(*this, slot, Callback<Wish, Shown>([this, slot](Wish wish, Shown shown) {
+        wish == Wish::unlock ? void(send(Req::GuildUnlockMonBox, {{"idx", slot}})) : openBox(slot, shown);
     }));
 }
 
-void MonsTowerScene::openBox(int slot, bool forDiamonds) {
+void MonsTowerScene::openBox(int slot, Shown shown) {
     if (isSending(Req::GuildOpenMonBox)) return;
     send(Req::GuildOpenMonBox,
-         {{"idx", slot}, {"box_type", slot == 0 ? "free" : "normal"}, {"speed_up", int(forDiamonds)}});
+         {{"idx", slot}, {"box_type", slot == 0 ? "free" : "normal"}, {"speed_up", int(shown.coins > 0)}}, shown);
 }
 
 void MonsTowerScene::cbRequest(Request request, const Json&) {

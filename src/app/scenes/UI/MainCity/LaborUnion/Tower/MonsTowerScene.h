@@ -29,7 +29,7 @@ private:
     void openTeamSetup(int room);
     void cbBuyTimes();
     void tapBox(int slot, TowerBoxState);
-    void openBox(int slot, bool forDiamonds);
+    void openBox(int slot, Shown);
     void goBack();
 
     Ui ui_;
