@@ -35,7 +35,7 @@ struct Mail {
 // together when no handler refuses, and otherwise none of them.
 struct Call {
     World& world;
-    int64_t now;        // when it happens
+    const int64_t now;  // when it happens: server/Moment.h
     const Json fields;  // the request's own and the common ones, with typed text decoded
     Account account;    // without a uid at the info server
     Json data = Json::object();

@@ -58,7 +58,9 @@ static Routes routesOfAllFamilies() {
     ADD(addRallies);
     ADD(addScouts);
     ADD(addMapClock);
+    ADD(addTowerBoxes);  // before the tower, which tells of them
     ADD(addMonsTower);
+    ADD(addTowerSpoils);
     ADD(addChat);
     ADD(addGossip);
     ADD(addGifts);

@@ -38,7 +38,7 @@ TEST_F(ServerGuilds, FifteenStandInEachAreaAndAnyoneFindsThem) {
     const Json last = ask(Req::GuildSearchGuild, {{"page", 9}, {"search_name", ""}})["api_return"];
     EXPECT_EQ(last["current_page"], 2);
     EXPECT_EQ(last["guilds"].size(), 7u);
-    const Json found = ask(Req::GuildSearchGuild, {{"page", 1}, {"search_name", "Crane"}})["api_return"];
+    const Json found = ask(Req::GuildSearchGuild, {{"page", 1}, {"search_name", "crane"}})["api_return"];
     EXPECT_EQ(found["guilds"][0]["name"], "IronCrane");
     const Json card = ask(Req::GuildGuildDetails, {{"guid", found["guilds"][0]["guid"]}})["api_return"]["guilds"];
     EXPECT_EQ(card["member"].size(), card["people"].toInt());
@@ -52,6 +52,11 @@ TEST_F(ServerGuilds, OneMemberRunsItAndAnotherIsToldByHisOwnRecord) {
     sender = ann;
     ask(Req::GuildAppointPosition, {{"appoint_uid", bob}, {"position", 2}});
     EXPECT_TRUE(world.accounts.byUid().at(bob).titles.contains("7_title"));
+    sender = bob;
+    ask(Req::MainUseTitle, {{"title_id", "7_title"}});
+    sender = ann;
+    ask(Req::GuildAppointPosition, {{"appoint_uid", bob}, {"position", 2}});
+    EXPECT_EQ(world.accounts.byUid().at(bob).property.use_title, "7_title") << "he was only confirmed";
     ask(Req::GuildAppointPosition, {{"appoint_uid", cid}, {"position", 2}});
     EXPECT_EQ(postOf(bob), GuildPosts::ordinary);
     EXPECT_FALSE(world.accounts.byUid().at(bob).titles.contains("7_title"));
@@ -126,8 +131,25 @@ TEST_F(ServerGuilds, MadeUpOfficersAnswerAnApplication) {
     enrol("Ann", account().full());
     ask(Req::GuildApplyGuild, {{"guid", "1"}, {"page", 1}});
     EXPECT_EQ(saved().property.apply_guid.size(), 1u);
-    now += Calendar::day;
-    EXPECT_EQ(ask(Req::CheckGuildInfo)["property"]["guild_id"], "1");
+    for (int hour = 0; hour < 14; ++hour) {
+        now += Calendar::hour;
+        ask(Req::CheckGuildInfo);
+    }
+    EXPECT_EQ(saved().property.guild_id, "1");
+    EXPECT_EQ(ask(Req::MailGetMails)["mails"][0]["title"], "Your guild")
+        << "though it was his own request that found it";
+}
+
+TEST_F(ServerGuilds, NewcomersWhoBeginAsMastersTakeNobodyFromAPlayersGuild) {
+    const auto begin = [&](const std::string& name) {
+        enrol(name, account().full());
+        ask(Req::KREQLOGIN);
+        return guild(saved().property.guild_id);
+    };
+    const Guild anns = begin("Ann");
+    ASSERT_GT(anns.members.size(), 10u);
+    for (const char* name : {"Bob", "Cid", "Dan", "Eve"}) begin(name);
+    EXPECT_EQ(guild(anns.guid).members.size(), anns.members.size());
 }
 
 TEST_F(ServerGuilds, ASilentMonthLeavesEachGuildStandingAndNoDeedOfOldDaysCounted) {

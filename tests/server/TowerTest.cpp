@@ -10,8 +10,8 @@ protected:
     ServerTower() { world.content.replaceOwn("people", world.content.own("people").with("count", 240)); }
 
     // Leads a guild whose tower is open, at noon.
-    std::string lead(const std::string& name) {
-        enrol(name, account().full());
+    std::string lead(const std::string& name, int vip = 0) {
+        enrol(name, account().full().vip(vip));
         now = Calendar::startOf(Calendar::dayOf(now)) + 12 * Calendar::hour;
         ask(Req::KREQLOGIN);
         return saved().property.guild_id;
@@ -109,13 +109,41 @@ TEST_F(ServerTower, SpoilsGoToWhomTheMasterGivesThemOneEachAndOnce) {
     EXPECT_FALSE(ask(Req::GuildSpoilApply, {{"item", "1_item"}})["msgEx"].toText().empty()) << "the last has gone";
 }
 
-TEST_F(ServerTower, TheGuildsMembersClearTheirFloorInADayOrTwo) {
+TEST_F(ServerTower, TheGuildsMembersClearTheirFloorInADayOrTwoButLeaveAMateHisPartUntilTheEvening) {
     lead("Ann");
     int days = 0;
     for (double progress = 0; progress < 1 && days < 10; ++days)
         for (int hour = 0; hour < 24 && progress < 1; ++hour) {
             now += Calendar::hour;
-            progress = tower()["tower_info"]["total_progress"].toReal();
+            const Json floor = tower()["tower_info"];
+            progress = floor["total_progress"].toReal();
+            double least = 1;
+            for (size_t room = 1; room < TowerRules::rooms; ++room)
+                least = std::min(least, floor["monster_info"][room]["progress"].toReal());
+            if (Calendar::dateOf(now).hour < 22) EXPECT_LT(least, 0.5) << Calendar::dateOf(now).hour << " o'clock";
         }
     EXPECT_LE(days, 2);
+}
+
+TEST_F(ServerTower, ABoughtChallengeOutlivesTheDaysUntilTheFreeOnesAreSpent) {
+    lead("Ann", 4);
+    const auto left = [&] {
+        tower();  // the day's first request turns it, and the next one finds what has grown back since
+        return tower()["left_cnt"].toInt();
+    };
+    const auto fightOnce = [&] {
+        for (const Json& room : tower()["tower_info"]["monster_info"].items())
+            if (room["progress"].toReal() < 0.9) return void(fight(room, 0.001));
+        FAIL() << "no room stands";
+    };
+    const int64_t free = left();
+    ask(Req::GuildBuyMonTowerCnt);
+    fightOnce();
+    for (int day = 0; day < 2; ++day) {
+        now += Calendar::day;
+        EXPECT_EQ(left(), free + 1);
+    }
+    while (left() > 0) fightOnce();
+    now += Calendar::day;
+    EXPECT_EQ(left(), free);
 }

@@ -4,11 +4,11 @@
 #include "server/families/guild/GuildLife.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "engine/base/Log.h"
 #include "rules/Calendar.h"
 #include "rules/guild/DragonPulse.h"
+#include "server/Moment.h"
 #include "server/people/People.h"
 
 namespace {
@@ -32,7 +32,8 @@ constexpr std::pair<int, void (*)(Call&)> works[]{{0, turnTowers},
                                                   {0, studyOnEverywhere},
                                                   {0, payRebatesOfGroupBuy},
                                                   {0, forgetOldDaysOfGuilds},
-                                                  {DragonPulse::closingHour, endPeriodOfDragonPulse}};
+                                                  {DragonPulse::closingHour, endPeriodOfDragonPulse},
+                                                  {towersKeepRoomsUntil, fightWhatWasHeldBackInTowers}};
 
 // The first moment after that at which something does.
 int64_t nextDue(int64_t since) {
@@ -50,32 +51,7 @@ void doWhatIsDue(Call& call) {
         }
 }
 
-// To which guild each belongs, looked up for all at once and again when somebody has moved.
-class Belonging {
-public:
-    Belonging(Call& call, const GuildsOfArea& guilds) : call_(call), all_(guilds) { lookUp(); }
-
-    Guild* guildOf(const std::string& uid) {
-        if (moves_ != all_.moves) lookUp();
-        const auto found = guilds_.find(uid);
-        return found == guilds_.end() ? nullptr : found->second;
-    }
-
-private:
-    void lookUp() {
-        moves_ = all_.moves;
-        guilds_.clear();
-        for (auto& [guid, guild] : guildsOf(call_))
-            for (const auto& [uid, member] : guild.members) guilds_[uid] = &guild;
-    }
-
-    Call& call_;
-    const GuildsOfArea& all_;
-    int64_t moves_ = 0;
-    std::unordered_map<std::string_view, Guild*> guilds_;
-};
-
-void doAllSince(Call& call, GuildsOfArea& guilds, int64_t since) {
+void doAllSince(Call& call, int64_t since) {
     // Without the first second of a day: to ask about it is to ask about that whole day.
     const int64_t until = call.now - (call.now == Calendar::startOf(Calendar::dayOf(call.now)));
     struct Deed {
@@ -89,20 +65,13 @@ void doAllSince(Call& call, GuildsOfArea& guilds, int64_t since) {
             deeds.push_back({&doing, &deed});
     std::ranges::stable_sort(deeds, {}, [](const Deed& one) { return std::tie(one.doing->at, one.doing->uid); });
 
-    const int64_t present = call.now;
-    Belonging belonging(call, guilds);
-    for (const auto& [doing, deed] : deeds) {
-        call.now = doing->at;
-        guilds.doer = {doing->uid, belonging.guildOf(doing->uid)};
-        try {
+    for (const auto& [doing, deed] : deeds) try {
+            const Moment then(call, doing->at);
             (*deed)(call, *doing);
         } catch (const Refusal&) {  // the guild is full, the monster gone
         }
-    }
-    guilds.doer = {};
-    call.now = present;
     // Those whom a past deed has touched stand in the present again.
-    for (auto& [uid, other] : call.others) other.catchUp(present, call.content());
+    for (auto& [uid, other] : call.others) other.catchUp(call.now, call.content());
 }
 
 bool seeksMembers(const Guild& guild, int64_t now) {
@@ -147,14 +116,14 @@ void answerApplications(Call& call, const Doing& doing) {
     }
 }
 
-// Those who belong to none, and then ordinary members of other guilds, the strongest first.
+// Those who belong to none, and then ordinary members of guilds that no player leads, the strongest first.
 std::vector<std::string> recruitsFor(Call& call, size_t count) {
     std::vector<std::string> recruits;
     const std::vector<Resident>& residents = call.world.inhabitants.of(call.account.areaId, call.content());
     for (const bool guildless : {true, false})
         for (const Resident& one : residents) {
             const Guild* guild = guildOf(call, one.uid);
-            const bool isFree = guild ? !guildless && guild->members.size() > fewMembers / 2 &&
+            const bool isFree = guild ? !guildless && guild->members.size() > fewMembers / 2 && isLedByMadeUp(*guild) &&
                                             guild->find(one.uid)->post == GuildPosts::ordinary
                                       : guildless;
             if (isFree && recruits.size() < count) recruits.push_back(one.uid);
@@ -174,24 +143,27 @@ void enlist(Call& call, Guild& guild, const std::string& uid, size_t rank) {
     if (rank < 6) setPost(call, guild, uid, std::min(int(rank) + GuildPosts::deputy, int(GuildPosts::tiger)));
 }
 
+Guild& foundAt(Call& call, int64_t moment, const std::string& name) {
+    const Moment then(call, moment);
+    return foundGuild(call, call.account.uid, name);
+}
+
 // It has grown for a week.
 void foundVeteransGuild(Call& call) {
     if (!std::exchange(call.account.state<GuildWish>().leads, false) || guildOf(call, call.account.uid)) return;
     const Json rules = call.own("guilds").need("veterans");
     const size_t members = size_t(rules.need("members").needInt());
     const std::vector<std::string> recruits = recruitsFor(call, members + size_t(rules.need("applicants").needInt()));
-    const int64_t present = call.now, pause = 6 * Calendar::day / (std::ssize(recruits) + 1);
-    call.now = present - pause * (std::ssize(recruits) + 1);
-    Guild& guild = foundGuild(call, call.account.uid, freeName(call, rules.need("name").needText()));
+    const int64_t steps = std::ssize(recruits) + 1, pause = 6 * Calendar::day / steps;
+    Guild& guild = foundAt(call, call.now - pause * steps, freeName(call, rules.need("name").needText()));
     guild.lv = int(rules.need("lv").needInt());
     guild.notice = rules.need("notice").needText();
     guild.introduce = rules.need("introduce").needText();
     for (size_t i = 0; i < recruits.size(); ++i) {
-        call.now += pause;
+        const Moment then(call, call.now - pause * (std::ssize(recruits) - int64_t(i)));
         if (Guild* before = guildOf(call, recruits[i])) partFrom(call, *before, recruits[i], Parting::left);
         i < members ? enlist(call, guild, recruits[i], i) : applyTo(call, guild, recruits[i]);
     }
-    call.now = present;
     for (const auto& fill : allRoutes().guildFills) fill(call, guild);
 }
 
@@ -202,8 +174,7 @@ void liveOn(Call& call, GuildsOfArea& guilds) {
         guilds.livedUpTo = call.now;
         guilds.day = Calendar::dayOf(call.now);
     }
-    const int64_t present = call.now;
-    while (guilds.livedUpTo < present) {
+    while (guilds.livedUpTo < call.now) {
         // Midnight itself still belongs to the day before: what falls due then finds that day's deeds counted.
         if (guilds.livedUpTo >= Calendar::startOf(guilds.day + 1)) {
             ++guilds.day;
@@ -211,11 +182,10 @@ void liveOn(Call& call, GuildsOfArea& guilds) {
                 for (auto& [uid, member] : guild.members) member.today.clear();
         }
         const int64_t due = nextDue(guilds.livedUpTo);
-        if (present < due && present - guilds.livedUpTo < pace) return;
-        call.now = std::min(present, due);
-        doAllSince(call, guilds, std::exchange(guilds.livedUpTo, call.now));
+        if (call.now < due && call.now - guilds.livedUpTo < pace) return;
+        const Moment next(call, std::min(call.now, due));
+        doAllSince(call, std::exchange(guilds.livedUpTo, call.now));
         if (call.now == due) doWhatIsDue(call);
-        call.now = present;
     }
 }
 

@@ -7,6 +7,8 @@ void liveOn(Call&, GuildsOfArea&);
 
 // What falls due for all guilds of an area day by day, each in the file of its feature.
 void turnTowers(Call&);
+inline constexpr int towersKeepRoomsUntil = 22;  // o'clock
+void fightWhatWasHeldBackInTowers(Call&);
 void turnTripods(Call&);
 void clearGroundOfMoneyTrees(Call&);
 void studyOnEverywhere(Call&);

@@ -103,16 +103,14 @@ void speedUp(Call& call) {
 
 bool maySpeedUp(const Account& account, const Content& content, const Area& area) {
     const Json rules = content.own("map").need("technology");
-    for (const auto& [guid, guild] : area.state<GuildsOfArea>().of)
-        if (const Guild::Member* member = guild.find(account.uid)) {
-            if (amountIn(member->today, speedUps) >= rules.need("speed_ups").needInt()) return false;
-            for (const auto& [technology, study] : guild.state<GuildTechnology>().of)
-                if (study.end > account.caughtUpTo &&
-                    account.countOf("herb") >=
-                        content.table("guildtechconfig")[std::to_string(study.lv + 1)]["need_herbs"].toInt())
-                    return true;
-        }
-    return false;
+    const Guild* guild = guildOf(account, area);
+    const Guild::Member* member = guild ? guild->find(account.uid) : nullptr;
+    if (!member || amountIn(member->today, speedUps) >= rules.need("speed_ups").needInt()) return false;
+    return std::ranges::any_of(guild->state<GuildTechnology>().of, [&](const auto& entry) {
+        const GuildTechnology::Study& study = entry.second;
+        const Json next = content.table("guildtechconfig")[std::to_string(study.lv + 1)];
+        return study.end > account.caughtUpTo && account.countOf("herb") >= next["need_herbs"].toInt();
+    });
 }
 
 }  // namespace

@@ -72,8 +72,7 @@ void giveUpPost(Call& call, Guild& guild, int post) {
 void join(Call& call, Guild& guild, const std::string& uid, int post) {
     for (auto& [guid, other] : guildsOf(call))
         std::erase_if(other.applications, [&](const Guild::Applicant& one) { return one.uid == uid; });
-    guild.members[uid] = {.post = post, .since = call.now};
-    call.area().state<GuildsOfArea>().noteMove();
+    call.area().state<GuildsOfArea>().addMember(guild, uid, {.post = post, .since = call.now});
     tellPlayer(call, uid);
 }
 
@@ -148,6 +147,35 @@ bool GuildsOfArea::concernPlayers() const {
     });
 }
 
+Rows<std::string>& GuildsOfArea::guidsByMember() {
+    if (guidsByMember_.empty())
+        for (const auto& [guid, guild] : of)
+            for (const auto& [uid, member] : guild.members) guidsByMember_[uid] = guid;
+    return guidsByMember_;
+}
+
+// His guild itself has the last word.
+std::string GuildsOfArea::guidOf(std::string_view uid) {
+    const std::string* guid = guidsByMember().find(uid);
+    const Guild* guild = guid ? of.find(*guid) : nullptr;
+    return guild && guild->find(uid) ? *guid : "";
+}
+
+void GuildsOfArea::addMember(Guild& guild, const std::string& uid, const Guild::Member& member) {
+    guidsByMember()[uid] = guild.guid;
+    guild.members[uid] = member;
+}
+
+void GuildsOfArea::removeMember(Guild& guild, const std::string& uid) {
+    guidsByMember().erase(uid);
+    guild.members.erase(uid);
+}
+
+void GuildsOfArea::remove(const std::string& guid) {
+    for (const auto& [uid, member] : of.find(guid)->members) guidsByMember().erase(uid);
+    of.erase(guid);
+}
+
 std::vector<GuildEntry> guildsOf(Call& call) {
     return presentGuilds(call).all();
 }
@@ -158,17 +186,18 @@ Guild* guildNamed(Call& call, std::string_view guid) {
 }
 
 std::string guidOf(Call& call, std::string_view uid) {
-    if (Inhabitants::livesOnTheMapOnly(uid)) return "";
-    for (const auto& [guid, guild] : presentGuilds(call).of)
-        if (guild.find(uid)) return guid;
-    return "";
+    return Inhabitants::livesOnTheMapOnly(uid) ? "" : presentGuilds(call).guidOf(uid);
 }
 
 // Asked for each deed of a month at once: only the one that is found is made ready for changes.
 Guild* guildOf(Call& call, std::string_view uid) {
-    if (const auto& doer = presentGuilds(call).doer; doer.uid == uid) return doer.guild;
-    const std::string theirs = guidOf(call, uid);
-    return theirs.empty() ? nullptr : &presentGuilds(call).of[theirs];
+    GuildsOfArea& guilds = presentGuilds(call);
+    const std::string guid = guilds.guidOf(uid);
+    return guid.empty() ? nullptr : &guilds.of[guid];
+}
+
+const Guild* guildOf(const Account& player, const Area& area) {
+    return area.state<GuildsOfArea>().of.find(player.property.guild_id);
 }
 
 Guild& ownGuild(Call& call) {
@@ -262,12 +291,13 @@ void withdrawFrom(Call& call, Guild& guild, const std::string& uid) {
 
 void admit(Call& call, Guild& guild, const std::string& uid) {
     require(!guild.isFull(call.content()), "Your guild is full.");
-    if (uid != call.account.uid) tellByMail(call, uid, guild, guild.name + " has admitted you. Welcome!");
+    if (guild.appliedFor(uid)) tellByMail(call, uid, guild, guild.name + " has admitted you. Welcome!");
     join(call, guild, uid, GuildPosts::ordinary);
     guild.write(call.now, People::nameOf(call, uid) + " joined.");
 }
 
 void setPost(Call& call, Guild& guild, const std::string& uid, int post) {
+    if (guild.find(uid)->post == post) return;
     const int64_t holders = std::ranges::count(guild.members, post, [](const auto& one) { return one.second.post; });
     if (GuildPosts::holdersOf(post) == 1)
         giveUpPost(call, guild, post);
@@ -280,20 +310,18 @@ void setPost(Call& call, Guild& guild, const std::string& uid, int post) {
 
 void partFrom(Call& call, Guild& guild, const std::string& uid, Parting parting) {
     const std::string name = People::nameOf(call, uid);
-    guild.members.erase(uid);
+    GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
+    guilds.removeMember(guild, uid);
     guild.write(call.now, name + (parting == Parting::left ? " left." : " was expelled."));
     if (parting == Parting::expelled) tellByMail(call, uid, guild, "You were expelled from " + guild.name + ".");
-    GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
     guilds.leftOn[uid] = Calendar::dayOf(call.now);
-    guilds.noteMove();
     tellPlayer(call, uid);
 }
 
 void dissolve(Call& call, const std::string& guid) {
     GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
     const Guild ended = guilds.of[guid];
-    guilds.of.erase(guid);
-    guilds.noteMove();
+    guilds.remove(guid);
     call.area().state<Chat>().guildLines.erase(guid);
     for (const auto& [uid, member] : ended.members) {
         if (uid != call.account.uid) tellByMail(call, uid, ended, ended.name + " was dissolved by its master.");

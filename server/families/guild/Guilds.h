@@ -66,29 +66,28 @@ struct GuildsOfArea {
     int64_t livedUpTo = 0, day = 0;  // the game day of the members' `today`
     RECORD(of, lastId, leftOn, livedUpTo, day)
 
-    // While made-up players live on. Neither is kept.
-    struct Doer {
-        std::string_view uid{};
-        Guild* guild = nullptr;  // his, if any
-    };
-    Doer doer;          // whose deed is being done
-    int64_t moves = 0;  // how often somebody has joined or left
-    void noteMove() {
-        doer = {};
-        ++moves;
-    }
-
     std::vector<GuildEntry> all();
-    bool concernPlayers() const;  // whether a real one belongs to any, or has applied
+    bool concernPlayers() const;               // whether a real one belongs to any, or has applied
+    std::string guidOf(std::string_view uid);  // of any player's guild, or nothing
+
+    void addMember(Guild&, const std::string& uid, const Guild::Member&);
+    void removeMember(Guild&, const std::string& uid);
+    void remove(const std::string& guid);
+
+private:
+    Rows<std::string>& guidsByMember();
+
+    Rows<std::string> guidsByMember_;  // not saved: made at first use
 };
 
 // All of the sender's area, brought up to `call.now`: what made-up players have done meanwhile has happened.
 //     for (auto& [guid, guild] : guildsOf(call)) ...
 std::vector<GuildEntry> guildsOf(Call&);
 Guild* guildNamed(Call&, std::string_view guid);
-Guild* guildOf(Call&, std::string_view uid);      // of any player, real or made up
-std::string guidOf(Call&, std::string_view uid);  // of his guild, or nothing; cheaper than the guild
-Guild& ownGuild(Call&);                           // of the sender; refuses one who has none
+Guild* guildOf(Call&, std::string_view uid);        // of any player, real or made up
+std::string guidOf(Call&, std::string_view uid);    // of his guild, or nothing; cheaper than the guild
+const Guild* guildOf(const Account&, const Area&);  // of a real player, as his own record names it
+Guild& ownGuild(Call&);                             // of the sender; refuses one who has none
 // For the guild's events: also refuses on the day on which he has left another one.
 Guild& ownGuildForEvents(Call&);
 bool isLedByMadeUp(const Guild&);

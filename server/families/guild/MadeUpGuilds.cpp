@@ -56,9 +56,10 @@ void foundMadeUpGuilds(Call& call, GuildsOfArea& guilds) {
         guild.leastStrength = row["strength"].toInt();
         for (size_t rank = 0; rank < size_t(size); ++rank, ++next) {
             const int64_t days = dice.between(3, 10 * guild.lv);
-            guild.members[(*next)->uid] = {.post = postOf(rank, size_t(size)),
-                                           .since = call.now - days * Calendar::day,
-                                           .contribution = days * 50 * dice.between(1, 4)};
+            guilds.addMember(guild, (*next)->uid,
+                             {.post = postOf(rank, size_t(size)),
+                              .since = call.now - days * Calendar::day,
+                              .contribution = days * 50 * dice.between(1, 4)});
         }
     }
 }

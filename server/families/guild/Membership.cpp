@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Utf8.h"
 #include "rules/Calendar.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/guild/GuildLife.h"
@@ -21,10 +22,10 @@ int applyStateOf(Call& call, const Guild& guild) {
 }
 
 void tellList(Call& call) {
-    const std::string search = call.fields["search_name"].toText();
+    const std::string search = Utf8::lowerCase(call.fields["search_name"].toText());
     std::vector<const Guild*> found;
     for (const auto& [guid, guild] : guildsOf(call))
-        if (guild.name.find(search) != std::string::npos) found.push_back(&guild);
+        if (Utf8::lowerCase(guild.name).find(search) != std::string::npos) found.push_back(&guild);
     std::ranges::stable_sort(found, std::greater{}, [](const Guild* one) { return std::pair(one->lv, one->exp); });
 
     const int64_t listed = call.own("guilds").need("listed").needInt();
@@ -212,10 +213,9 @@ void tellLog(Call& call) {
 
 // The master and his deputy are told of those who have applied.
 Json hasApplicants(const Account& account, const Content&, const Area& area) {
-    for (const auto& [guid, guild] : area.state<GuildsOfArea>().of)
-        if (const Guild::Member* member = guild.find(account.uid))
-            return member->post <= GuildPosts::deputy && !guild.applications.empty();
-    return false;
+    const Guild* guild = guildOf(account, area);
+    const Guild::Member* member = guild ? guild->find(account.uid) : nullptr;
+    return member && member->post <= GuildPosts::deputy && !guild->applications.empty();
 }
 
 }  // namespace
@@ -253,6 +253,9 @@ void addGuilds(Routes& routes) {
     routes.on(Req::GuildQuit, leave);
     routes.on(Req::GuildDelGuild, endGuild);
     routes.on(Req::GuildGuildLog, tellLog);
+    routes.on(Req::MainNoticeWorld, [](Call& call) {
+        if (call.fields["member_data"].toBool() && guildOf(call, call.account.uid)) tellGuild(call);
+    });
     routes.on(Req::KREQLOGIN, [](Call& call) {
         if (std::as_const(call.area()).state<GuildsOfArea>().concernPlayers()) guildsOf(call);
     });

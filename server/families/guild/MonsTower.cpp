@@ -1,5 +1,4 @@
-// The guild's monster tower: a floor of four guards whom all members wound together, boxes for who fights, and spoils
-// that the master hands out.
+// The guild's monster tower: a floor of four guards whom all members wound together.
 
 #include "server/families/guild/MonsTower.h"
 
@@ -7,35 +6,17 @@
 #include <cmath>
 
 #include "rules/Calendar.h"
-#include "rules/guild/TowerRules.h"
 #include "server/Purchases.h"
 #include "server/WorkedOut.h"
 #include "server/families/battles/Battles.h"
 #include "server/families/guild/GuildLife.h"
+#include "server/families/guild/TowerBoxes.h"
 #include "server/people/People.h"
 
 namespace {
 
 constexpr char mode[] = "tower";
 constexpr int worthTelling = 5;  // the lowest floor of which the world hears
-
-// What a player keeps to himself, whatever his guild.
-struct TowerChallenges {
-    SAVED_AS("tower")
-
-    struct Box {
-        std::string box_id;     // none: the place is empty
-        int64_t open_time = 0;  // 0: it waits to be unlocked
-        RECORD(box_id, open_time)
-    };
-
-    int64_t left = 0, lastStep = 0;
-    int64_t freeBoxAt = 0;
-    std::vector<Box> boxes = std::vector<Box>(TowerRules::boxSlots);
-    Json decks = Json::object();  // by the room's number
-
-    RECORD(left, lastStep, freeBoxAt, boxes, decks)
-};
 
 Json rules(const Call& call) {
     return call.own("tower");
@@ -114,10 +95,6 @@ bool isCleared(const Content& content, const MonsTower& tower) {
     return totalProgress(content, tower) >= 1;
 }
 
-int64_t periodOf(const Call& call) {
-    return rules(call).need("recover_hours").needInt() * Calendar::hour;
-}
-
 int64_t opensAt(const Call& call, size_t which) {
     return Calendar::startOf(Calendar::dayOf(call.now), int(floorsIn(call.content()).hours[which]));
 }
@@ -126,43 +103,7 @@ bool isOpenNow(const Call& call) {
     return call.now >= opensAt(call, 0) && call.now < opensAt(call, 1);
 }
 
-bool isOpenFor(const Call& call, const Guild& guild) {
-    return guild.lv >= floorsIn(call.content()).guildLv;
-}
-
-Guild& climbingGuild(Call& call) {
-    Guild& guild = ownGuildForEvents(call);
-    require(isOpenFor(call, guild), "The monster tower opens to guilds of a higher level.");
-    return guild;
-}
-
-void dropOut(MonsTower& tower, std::string_view uid) {
-    for (auto& [item, queue] : tower.queues) std::erase(queue, uid);
-    std::erase_if(tower.queues, [](const auto& one) { return one.second.empty(); });
-}
-
-// What he is the first to wait for; nothing when there is no such thing.
-std::string awaitedBy(const MonsTower& tower, std::string_view uid) {
-    for (const auto& [item, queue] : tower.queues)
-        if (!queue.empty() && queue.front() == uid) return std::string(item);
-    return "";
-}
-
-void forgetLeavers(Call& call, Guild& guild) {
-    MonsTower& tower = towerOf(call, guild);
-    for (const auto& [item, queue] : std::map(tower.queues))
-        for (const std::string& uid : queue)
-            if (!guild.find(uid)) dropOut(tower, uid);
-}
-
 // ---- What the reply tells
-
-Json boxesOf(const TowerChallenges& own) {
-    std::vector<Json> slots;
-    for (const auto& [id, opens] : own.boxes)
-        slots.push_back(id.empty() ? Json::object() : Json{{"box_id", id}, {"open_time", opens}});
-    return {{"free", {{"open_time", own.freeBoxAt}}}, {"normal", Json::array(slots)}};
-}
 
 Json roomsOf(const Call& call, const MonsTower& tower) {
     const Json all = rules(call), floor = all.need("floors")[size_t(tower.floor - 1)];
@@ -184,11 +125,11 @@ Json roomsOf(const Call& call, const MonsTower& tower) {
 
 void tellTower(Call& call) {
     Guild* guild = guildOf(call, call.account.uid);
-    if (!guild || !isOpenFor(call, *guild)) return;
+    if (!guild || !isTowerOpenFor(call, *guild)) return;
     const MonsTower& tower = towerOf(call, *guild);
     const TowerChallenges& own = call.account.state<TowerChallenges>();
     call.reply("mons_tower_info", {{"left_cnt", own.left},
-                                   {"next_cnt_time", own.lastStep + periodOf(call)},
+                                   {"next_cnt_time", own.lastStep + towerPeriodOf(call.content())},
                                    {"recover_period", rules(call)["recover_hours"]},
                                    {"start_time", opensAt(call, 0)},
                                    {"end_time", opensAt(call, 1)},
@@ -199,29 +140,6 @@ void tellTower(Call& call) {
                                      {"tomorrow_floor", tower.tomorrow},
                                      {"max_floor", tower.highest},
                                      {"monster_info", roomsOf(call, tower)}}}});
-}
-
-void tellSpoils(Call& call) {
-    Guild& guild = climbingGuild(call);
-    forgetLeavers(call, guild);
-    const MonsTower& tower = towerOf(call, guild);
-    std::vector<Json::Member> spoils, queues;
-    Json own = "", place = 0;
-    for (const auto& [item, count] : tower.spoils) spoils.push_back({item, count});
-    for (const auto& [item, queue] : tower.queues) {
-        std::vector<Json> heads;
-        for (const std::string& uid : queue) {
-            heads.push_back(People::headOf(call, People::named(call, uid)));
-            if (uid != call.account.uid) continue;
-            own = item;
-            place = heads.size();
-        }
-        queues.push_back({item, Json::array(heads)});
-    }
-    call.reply("spoil_info", {{"mon_spoil", Json::object(spoils)},
-                              {"application", Json::object(queues)},
-                              {"my_application", own},
-                              {"my_application_pos", place}});
 }
 
 // ---- Fights
@@ -248,7 +166,7 @@ void start(Call& call) {
 
     TowerChallenges& own = call.account.state<TowerChallenges>();
     require(own.left > 0, "You have no challenges left.");
-    --own.left;
+    own.bought = std::min(own.bought, --own.left);
     own.decks = own.decks.with(std::to_string(*room + 1), deck);
     startBattle(call, {.mode = mode, .room = wow, .deck = deck});
     Json steps = call.data["api_return"]["steps"];
@@ -256,13 +174,6 @@ void start(Call& call) {
     call.result(call.data["api_return"]
                     .with("steps", Json::array({steps[0].with("boss_hp", hp)}))
                     .with("last_time", rules(call)["fight_seconds"]));
-}
-
-std::string boxFor(const Call& call, int floor, double share) {
-    const std::vector<Json> from = rules(call).need("boxes_from").items();
-    size_t size = 0;
-    while (size + 1 < from.size() && share >= from[size + 1].toReal()) ++size;
-    return std::to_string(size_t(floor - 1) * from.size() + size + 1);
 }
 
 void end(Call& call) {
@@ -290,67 +201,15 @@ void end(Call& call) {
     for (const auto& [stuff, count] : rules(call).need("fight_award").members())
         award.push_back({stuff, std::llround(double(count.toInt()) * part)});
     call.award(Json::object(award));
-    TowerChallenges& own = call.account.state<TowerChallenges>();
-    const auto slot = std::ranges::find(own.boxes, "", &TowerChallenges::Box::box_id);
-    if (slot == own.boxes.end()) return;
-    *slot = {boxFor(call, floor, share)};
-    call.reply("new_chest", slot->box_id);
+    earnBox(call, floor, share);
 }
 
 void buyChallenge(Call& call) {
     climbingGuild(call);
     buyDaily(call, PurchaseKind::of("monsTower"));
-    ++call.account.state<TowerChallenges>().left;
-}
-
-// ---- Boxes
-
-TowerChallenges::Box& boxNamedBy(Call& call) {
-    TowerChallenges::Box& box =
-        call.account.state<TowerChallenges>().boxes[size_t(call.count("idx", 1, TowerRules::boxSlots) - 1)];
-    require(!box.box_id.empty(), "There is no box.");
-    return box;
-}
-
-int64_t unlockTimeOf(const Call& call, const TowerChallenges::Box& box) {
-    return call.table("wowboxconfig")[box.box_id]["unlock_hour"].toInt(1) * Calendar::hour;
-}
-
-void unlockBox(Call& call) {
-    TowerChallenges::Box& box = boxNamedBy(call);
-    require(box.open_time == 0, "That box is being opened already.");
-    for (const TowerChallenges::Box& other : call.account.state<TowerChallenges>().boxes)
-        require(other.open_time <= call.now, "Another box is being opened.");
-    box.open_time = call.now + unlockTimeOf(call, box);
-}
-
-Json drawn(Call& call, std::vector<Json> choices, size_t count, int floor) {
-    Json award = Json::object();
-    for (; count > 0 && !choices.empty(); --count) {
-        const auto choice = choices.begin() + call.world.random.between(0, std::ssize(choices) - 1);
-        for (const auto& [stuff, number] : choice->members())
-            award = award.with(stuff, number.toInt() * (stuff == "gold" ? floor : 1));
-        choices.erase(choice);
-    }
-    return award;
-}
-
-void openBox(Call& call) {
     TowerChallenges& own = call.account.state<TowerChallenges>();
-    if (call.text("box_type") == "free") {
-        require(call.now >= own.freeBoxAt, "The free box isn't there yet.");
-        own.freeBoxAt = call.now + periodOf(call);
-        return call.award(drawn(call, rules(call).need("free_box").items(), 2, 1));
-    }
-    TowerChallenges::Box& box = boxNamedBy(call);
-    const int64_t left = box.open_time == 0 ? unlockTimeOf(call, box) : std::max<int64_t>(box.open_time - call.now, 0);
-    // It may be ready by now, though it wasn't when the player agreed to pay.
-    require(left == 0 || call.count("speed_up", 0, 1) == 1, "That box isn't ready yet.");
-    if (left > 0) call.pay("coin", TowerRules::priceOf(left));
-    const Json row = call.table("wowboxconfig")[std::exchange(box, {}).box_id];
-    const std::vector<Json> sizes = rules(call).need("boxes").items();
-    const size_t size = size_t(row["num"].toInt(2) - 2) % sizes.size();
-    call.award(drawn(call, sizes[size].items(), size_t(row["num"].toInt(2)), int(row["floor"].toInt(1))));
+    ++own.left;
+    ++own.bought;
 }
 
 // ---- Rankings
@@ -374,7 +233,7 @@ void tellGuilds(Call& call) {
     const std::string own = climbingGuild(call).guid;
     std::vector<std::pair<const Guild*, const MonsTower*>> guilds;
     for (const auto& [guid, guild] : guildsOf(call))
-        if (isOpenFor(call, guild)) guilds.emplace_back(&guild, &towerOf(call, guild));
+        if (isTowerOpenFor(call, guild)) guilds.emplace_back(&guild, &towerOf(call, guild));
     std::ranges::stable_sort(guilds, std::greater{},
                              [](const auto& one) { return std::pair(one.second->score, one.second->best); });
     std::vector<Json> rows;
@@ -390,56 +249,54 @@ void tellGuilds(Call& call) {
                {{"guilds", Json::array(rows)}, {"my_guild_rank", rank}, {"my_guild_score", score}});
 }
 
-// ---- Spoils, which others may have had since the sender looked
-
-void askForSpoil(Call& call) {
-    Guild& guild = climbingGuild(call);
-    const std::string item = call.text("item");
-    if (!towerOf(call, guild).spoils.contains(item)) return sayTooLate(call, "The guild has none of that any more.");
-    applyForSpoil(call, guild, call.account.uid, item);
-}
-
-void answerForSpoil(Call& call, SpoilAnswer answer) {
-    Guild& guild = climbingGuild(call);
-    const std::string applicant = call.text("target");
-    forgetLeavers(call, guild);
-    if (awaitedBy(towerOf(call, guild), applicant).empty()) return sayTooLate(call, "He no longer asks for it.");
-    answerApplicant(call, guild, call.account.uid, answer, applicant);
-}
-
 // ---- What made-up members do
 
-// Who is as strong as the floor's guards are made for takes a tenth.
-void fightAsMadeUp(Call& call, const Doing& doing) {
-    Guild* guild = guildOf(call, doing.uid);
-    if (!guild || !isOpenFor(call, *guild) || !isOpenNow(call)) return;
-    MonsTower& tower = towerOf(call, *guild);
-    const TowerFloors::Floor& floor = floorsIn(call.content()).at(tower.floor);
-    Random dice(doing.seed);
-    std::vector<size_t> standing;
-    for (size_t room = guild->find(doing.uid)->post < GuildPosts::ordinary ? 0 : 1; room < TowerRules::rooms; ++room)
-        if (progressOf(floor, tower, room) < 1) standing.push_back(room);
-    if (standing.empty()) return;
-    const size_t room = dice.pick(standing);
-    const double lv = call.world.inhabitants.resident(call.account.areaId, doing.uid, call.content())->lv;
-    const double share = std::clamp(0.1 * std::pow(lv / floor.lv, 2) * (0.8 + 0.4 * dice.real()), 0.03, 0.2);
-    woundGuard(call, *guild, doing.uid, floor.rooms[room], std::llround(share * double(floor.lives[room])));
+// Whether a real member who came lately can still fight today. Each midnight brings him new challenges.
+bool awaitsAnyone(const Call& call, const Guild& guild) {
+    for (const auto& [uid, member] : guild.members) {
+        const Account* player = People::isMadeUp(uid) ? nullptr : People::find(call, uid);
+        if (!player || player->lastLogin + 2 * Calendar::day < call.now) continue;
+        const auto& own = player->state<TowerChallenges>();
+        if (own.left > 0 || own.lastStep + towerPeriodOf(call.content()) <= call.now) return true;
+    }
+    return false;
 }
 
-void shareAsMadeUp(Call& call, const Doing& doing) {
+// The room that made-up members leave standing until the evening for those who come home late: of the ones that
+// everybody may enter, the one that stands best.
+std::optional<size_t> roomKeptIn(Call& call, Guild& guild) {
+    constexpr double worthIt = 0.8;  // of its guard
+    const MonsTower& tower = towerOf(call, guild);
+    const TowerFloors::Floor& floor = floorsIn(call.content()).at(tower.floor);
+    size_t best = 1;
+    for (size_t room = 2; room < TowerRules::rooms; ++room)
+        if (progressOf(floor, tower, room) < progressOf(floor, tower, best)) best = room;
+    const bool isKept = Calendar::dateOf(call.now).hour < towersKeepRoomsUntil &&
+                        progressOf(floor, tower, best) > 1 - worthIt && awaitsAnyone(call, guild);
+    return isKept ? std::optional(best) : std::nullopt;
+}
+
+// Who is as strong as the floor's guards are made for takes a tenth. False when no other room stands for him.
+bool fightAsMadeUp(Call& call, Guild& guild, const std::string& uid, Random& dice, std::optional<size_t> kept = {}) {
+    const MonsTower& tower = towerOf(call, guild);
+    const TowerFloors::Floor& floor = floorsIn(call.content()).at(tower.floor);
+    std::vector<size_t> standing;
+    for (size_t room = guild.find(uid)->post < GuildPosts::ordinary ? 0 : 1; room < TowerRules::rooms; ++room)
+        if (room != kept && progressOf(floor, tower, room) < 1) standing.push_back(room);
+    if (standing.empty()) return false;
+    const size_t room = dice.pick(standing);
+    const double lv = call.world.inhabitants.resident(call.account.areaId, uid, call.content())->lv;
+    const double share = std::clamp(0.1 * std::pow(lv / floor.lv, 2) * (0.8 + 0.4 * dice.real()), 0.03, 0.2);
+    woundGuard(call, guild, uid, floor.rooms[room], std::llround(share * double(floor.lives[room])));
+    return true;
+}
+
+void fightAsHabit(Call& call, const Doing& doing) {
     Guild* guild = guildOf(call, doing.uid);
-    if (!guild || !isOpenFor(call, *guild)) return;
-    MonsTower& tower = towerOf(call, *guild);
-    if (guild->find(doing.uid)->post == GuildPosts::master) {
-        for (const auto& [item, queue] : std::map(tower.queues))
-            for (const std::string& uid : queue)
-                if (amountIn(tower.spoils, item) > 0)
-                    answerApplicant(call, *guild, doing.uid, SpoilAnswer::accepted, uid);
-    } else if (!tower.spoils.empty()) {
-        Random dice(doing.seed);
-        const auto wish = std::next(tower.spoils.begin(), dice.between(0, std::ssize(tower.spoils) - 1));
-        if (wish->second > 0) applyForSpoil(call, *guild, doing.uid, std::string(wish->first));
-    }
+    if (!guild || !isTowerOpenFor(call, *guild) || !isOpenNow(call)) return;
+    Random dice(doing.seed);
+    const std::optional<size_t> kept = roomKeptIn(call, *guild);
+    if (!fightAsMadeUp(call, *guild, doing.uid, dice, kept) && kept) ++towerOf(call, *guild).heldBack[doing.uid];
 }
 
 int floorsOf(const Call& call) {
@@ -447,6 +304,20 @@ int floorsOf(const Call& call) {
 }
 
 }  // namespace
+
+bool isTowerOpenFor(const Call& call, const Guild& guild) {
+    return guild.lv >= floorsIn(call.content()).guildLv;
+}
+
+Guild& climbingGuild(Call& call) {
+    Guild& guild = ownGuildForEvents(call);
+    require(isTowerOpenFor(call, guild), "The monster tower opens to guilds of a higher level.");
+    return guild;
+}
+
+int64_t towerPeriodOf(const Content& content) {
+    return content.own("tower").need("recover_hours").needInt() * Calendar::hour;
+}
 
 // Guilds that stood before the area's first day have climbed already.
 MonsTower& towerOf(Call& call, Guild& guild) {
@@ -501,40 +372,6 @@ void chooseFloor(Call& call, Guild& guild, const std::string& uid, int floor) {
     tower.tomorrow = floor;
 }
 
-void applyForSpoil(Call& call, Guild& guild, const std::string& uid, const std::string& item) {
-    MonsTower& tower = towerOf(call, guild);
-    require(tower.spoils.contains(item), "The guild has none of that.");
-    if (const auto queue = tower.queues.find(item);
-        queue != tower.queues.end() && std::ranges::count(queue->second, uid) > 0)
-        return;
-    dropOut(tower, uid);
-    tower.queues[item].push_back(uid);
-}
-
-void withdrawFromSpoils(Call& call, Guild& guild, const std::string& uid) {
-    dropOut(towerOf(call, guild), uid);
-}
-
-void answerApplicant(Call& call, Guild& guild, const std::string& uid, SpoilAnswer answer,
-                     const std::string& applicant) {
-    require(guild.find(uid)->post == GuildPosts::master, "Only the guild's master hands out the spoils.");
-    forgetLeavers(call, guild);
-    MonsTower& tower = towerOf(call, guild);
-    const std::string item = awaitedBy(tower, applicant);
-    require(!item.empty(), "He no longer asks for it.");
-    if (answer == SpoilAnswer::accepted) {
-        const auto spoil = tower.spoils.find(item);
-        require(spoil != tower.spoils.end() && spoil->second > 0, "None of it is left.");
-        if (--spoil->second == 0) tower.spoils.erase(spoil);
-        call.mail(applicant, {.cause = "tower_spoil",
-                              .title = "Spoils of the tower",
-                              .from = guild.name,
-                              .text = "The guild's master has given you your share of the monster tower.",
-                              .award = {{item, 1}}});
-    }
-    dropOut(tower, applicant);
-}
-
 // A floor that still stands goes on when it is chosen again.
 void turnTower(Call& call, Guild& guild) {
     MonsTower& tower = towerOf(call, guild);
@@ -542,6 +379,17 @@ void turnTower(Call& call, Guild& guild) {
     tower.floor = tower.tomorrow;
     tower.best = std::max(tower.best, std::exchange(tower.score, 0));
     tower.fighters.clear();
+}
+
+// So that no guild stands still: nobody waits any longer.
+void fightWhatWasHeldBackInTowers(Call& call) {
+    for (const auto& [guid, guild] : guildsOf(call)) {
+        if (std::as_const(guild).state<MonsTower>().heldBack.empty()) continue;
+        for (const auto& [uid, fights] : std::exchange(towerOf(call, guild).heldBack, {})) {
+            Random dice(uint64_t(call.now) ^ std::hash<std::string>()(uid));
+            for (int64_t i = 0; i < fights && guild.find(uid); ++i) fightAsMadeUp(call, guild, uid, dice);
+        }
+    }
 }
 
 void turnTowers(Call& call) {
@@ -553,8 +401,6 @@ void addMonsTower(Routes& routes) {
     routes.on(Req::GuildMonsStart, start);
     routes.on(Req::GuildMonsEnd, end);
     routes.on(Req::GuildBuyMonTowerCnt, buyChallenge);
-    routes.on(Req::GuildUnlockMonBox, unlockBox);
-    routes.on(Req::GuildOpenMonBox, openBox);
     routes.on(Req::GuildSetTommorrowFloor, [](Call& call) {
         chooseFloor(call, climbingGuild(call), call.account.uid, int(call.count("floor", 1, floorsOf(call))));
     });
@@ -564,40 +410,23 @@ void addMonsTower(Routes& routes) {
         routes.on(request, tellTower);
     for (const Request request : tellsWholeGuild) routes.on(request, tellTower);
 
-    routes.on(Req::GuildSpoilApply, askForSpoil);
-    routes.on(Req::GuildSpoilCancel,
-              [](Call& call) { withdrawFromSpoils(call, climbingGuild(call), call.account.uid); });
-    for (const auto& [request, answer] :
-         {std::pair{Req::GuildSpoilAccept, SpoilAnswer::accepted}, {Req::GuildSpoilReject, SpoilAnswer::rejected}})
-        routes.on(request, [answer](Call& call) { answerForSpoil(call, answer); });
-    for (const Request request : {Req::GuildSpoilInfo, Req::GuildSpoilApply, Req::GuildSpoilCancel,
-                                  Req::GuildSpoilAccept, Req::GuildSpoilReject})
-        routes.on(request, tellSpoils);
     routes.on(Req::GuildMonTowerTop, tellFighters);
     routes.on(Req::GuildAllMon_TowerTop, tellGuilds);
 
-    routes.guildHabit({.name = "guild_tower", .aDay = 3, .lowestLv = 15}, fightAsMadeUp);
-    routes.guildHabit({.name = "guild_spoils", .aDay = 0.7, .lowestLv = 15}, shareAsMadeUp);
-    routes.whenFull([](Account& account, const Content&) {
-        auto& boxes = account.state<TowerChallenges>().boxes;
-        boxes[0].box_id = "13";
-        boxes[1].box_id = "15";
-    });
+    routes.guildHabit({.name = "guild_tower", .aDay = 3, .lowestLv = 15}, fightAsHabit);
     routes.whenGuildIsFull([](Call& call, Guild& guild) {
         MonsTower& tower = towerOf(call, guild);
         tower.floor = tower.tomorrow = 5;
         tower.highest = 4;
-        tower.spoils = {{"3_item", 4}, {"40_item", 2}, {"505_gem", 1}};
     });
 
     routes.asTimePasses([](const TimePassed& passed) {
         TowerChallenges& own = passed.account.state<TowerChallenges>();
-        const int64_t period = passed.content.own("tower").need("recover_hours").needInt() * Calendar::hour;
-        Regrowth{.period = period}.catchUp(own.left, own.lastStep, passed.now);
+        Regrowth{.period = towerPeriodOf(passed.content)}.catchUp(own.left, own.lastStep, passed.now);
     });
     routes.atMidnight([](const TimePassed& passed) {
         TowerChallenges& own = passed.account.state<TowerChallenges>();
-        own.left = passed.content.own("tower").need("challenges").needInt();
+        own.left = passed.content.own("tower").need("challenges").needInt() + own.bought;
         own.lastStep = Calendar::startOf(Calendar::dayOf(passed.now));
     });
 }

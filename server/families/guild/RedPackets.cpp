@@ -116,7 +116,7 @@ void grabAsHabit(Call& call, const Doing& doing) {
 }
 
 bool waitsForAny(const Account& account, const Area& area) {
-    const Guild* own = area.state<GuildsOfArea>().of.find(account.property.guild_id);
+    const Guild* own = guildOf(account, area);
     return own && account.property.can_join_guild_active &&
            std::ranges::any_of(own->state<RedPackets>().packets, [&](const auto& packet) {
                return packet.second.waitsFor(account.uid, account.caughtUpTo);
@@ -168,6 +168,9 @@ void addRedPackets(Routes& routes) {
     routes.on(Req::GuildSendRedEnvelope, handleSending);
     routes.on(Req::GuildGetRedEnvelope, handleGrab);
     routes.on(Req::GuildRedEnvelopeDetail, tellGrabbers);
+    routes.on(Req::MainNoticeWorld, [](Call& call) {
+        if (call.fields["envelope_data"].toBool() && guildOf(call, call.account.uid)) tellPackets(call);
+    });
     routes.redPoints["red_envelope"] = [](const Account& account, const Content&, const Area& area) {
         return waitsForAny(account, area);
     };

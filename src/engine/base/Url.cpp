@@ -4,6 +4,8 @@
 #include <cctype>
 #include <charconv>
 
+#include "engine/base/Utf8.h"
+
 namespace {
 
 std::optional<unsigned> numberOf(std::string_view text, int base) {
@@ -17,13 +19,6 @@ std::optional<unsigned> numberOf(std::string_view text, int base) {
 std::pair<std::string_view, std::string_view> cut(std::string_view text, char separator) {
     const size_t at = text.find(separator);
     return {text.substr(0, at), at == text.npos ? "" : text.substr(at + 1)};
-}
-
-std::string lowerCase(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    return lower;
 }
 
 std::string decodeField(std::string_view text) {
@@ -89,7 +84,7 @@ std::optional<Url> Url::parse(std::string_view text) {
     const auto [host, after] = bracketed ? cut(authority.substr(1), ']') : cut(authority, ':');
     const std::string_view portText = bracketed ? cut(after, ':').second : after;
 
-    Url url{.scheme = lowerCase(scheme), .host = lowerCase(host), .target = std::string(target)};
+    Url url{.scheme = Utf8::lowerCase(scheme), .host = Utf8::lowerCase(host), .target = std::string(target)};
     const auto port = portText.empty() ? (url.secure() ? 443 : 80) : numberOf(portText, 10).value_or(0);
     const bool plainHost = url.host.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-._:") == url.host.npos;
     if (host.empty() || !plainHost || port == 0 || port > 65535) return {};

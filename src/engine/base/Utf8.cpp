@@ -58,3 +58,10 @@ std::string_view Utf8::prefix(std::string_view text, size_t count) {
     for (; count > 0 && at < text.size(); --count) next(text, at);
     return text.substr(0, at);
 }
+
+std::string Utf8::lowerCase(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower)
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    return lower;
+}

@@ -15,5 +15,6 @@ std::string encode(std::u32string_view);
 
 size_t length(std::string_view);                          // in characters
 std::string_view prefix(std::string_view, size_t count);  // the first `count` characters
+std::string lowerCase(std::string_view);                  // only A to Z change
 
 }  // namespace Utf8
