@@ -51,6 +51,31 @@ TEST_F(GuildHallServer, PaysTheGroupBuysRebateOnceAndByMail) {
     EXPECT_TRUE(refuses(Req::guild_guild_groupon_info));
 }
 
+TEST_F(GuildHallServer, MailsWhatTheGroupBuysBuyersHaveEarnedAndNotClaimed) {
+    const auto window = *Events::windowOf(world.content.own("events")["guild_groupon"], {}, now);
+    now = std::max(now, window.start + Calendar::hour);
+    const std::string old = found("Old"), ann = found("Ann"), bob = join("Bob", ann), cid = join("Cid", old);
+    ask(Req::GuildQuit);
+    ask(Req::GuildApplyGuild, {{"guid", world.accounts.byUid().at(ann).property.guild_id}, {"page", 1}});
+    for (const std::string& uid : {ann, bob, cid}) {
+        sender = uid;
+        topUp("com.example.threekingdoms.rd.199");
+    }
+    const Json tier = world.content.own("guild_hall")["group_buy"]["awards"][0]["award"];
+    EXPECT_EQ(ask(Req::guild_get_groupon_award, {{"award_id", "1"}})["award_show"][0], tier)
+        << "he has changed guilds today";
+
+    now = window.end + Calendar::hour;
+    const auto lettersAward = [&](const std::string& uid) {
+        sender = uid;
+        for (const Json& mail : ask(Req::MailGetMails)["mails"].items())
+            if (mail["title"] == "What we bought together") return mail["award"];
+        return Json();
+    };
+    EXPECT_EQ(lettersAward(cid).size(), 1u);
+    for (const std::string& uid : {ann, bob}) EXPECT_EQ(lettersAward(uid)[1], tier);
+}
+
 TEST_F(GuildHallServer, OffersTheGroupBuyEachDayInAnAreaOfFullAccounts) {
     const Json areas = world.content.own("areas");
     world.content.replaceOwn("areas", areas.with("1", areas["1"].with("full_account", true)));

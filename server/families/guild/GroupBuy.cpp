@@ -87,18 +87,22 @@ std::set<std::string> claimedBy(const Account& account, const Events::Window& wi
     return claims.window == window.number ? claims.got : std::set<std::string>{};
 }
 
+bool hasReached(const Json& awardRow, const Amounts& charged) {
+    return std::ssize(charged) >= awardRow["need_cnt"].toInt();
+}
+
 void tellGroupBuy(Call& call) {
     const Events::Window window = runningWindow(call);
-    const Amounts charged = chargedBy(call, ownGuildForEvents(call), window);
+    const Amounts charged = chargedBy(call, ownGuild(call), window);
     const std::set<std::string> claimed = claimedBy(call.account, window);
     const int64_t mine = amountIn(charged, call.account.uid), all = sumOf(charged);
     const Rebate rebate = rebateOf(call, all);
     std::vector<Json> awards;
     for (const Json& row : rules(call).need("awards").items()) {
         const bool got = claimed.contains(row["award_id"].toText());
-        const bool reached = std::ssize(charged) >= row["need_cnt"].toInt();
-        awards.push_back(
-            row.with({{"now_cnt", charged.size()}, {"has_got", got}, {"can_get", reached && mine > 0 && !got}}));
+        awards.push_back(row.with({{"now_cnt", charged.size()},
+                                   {"has_got", got},
+                                   {"can_get", hasReached(row, charged) && mine > 0 && !got}}));
     }
     call.reply("groupon_info", {{"guild_charged_coin", all},
                                 {"next_lv_coin", rebate.next},
@@ -115,9 +119,9 @@ void claim(Call& call) {
     const std::vector<Json> rows = rules(call).need("awards").items();
     const auto row = std::ranges::find(rows, id, [](const Json& one) { return one["award_id"].toText(); });
     require(row != rows.end(), "There is no such award.");
-    const Amounts charged = chargedBy(call, ownGuildForEvents(call), window);
+    const Amounts charged = chargedBy(call, ownGuild(call), window);
     require(charged.contains(call.account.uid), "Top up first.");
-    require(std::ssize(charged) >= (*row)["need_cnt"].toInt(), "Too few have joined.");
+    require(hasReached(*row, charged), "Too few have joined.");
     std::set<std::string> claimed = claimedBy(call.account, window);
     require(claimed.insert(id).second, "You have claimed that award.");
     call.account.state<GroupBuyClaims>() = {.window = window.number, .got = claimed};
@@ -137,19 +141,26 @@ void topUpAtWill(Call& call, const Doing& doing) {
 
 }  // namespace
 
-// At the event's end, to each who is a member then.
+// At the event's end, to each who is a member then: his rebate, and the awards that he has left there.
 void payRebatesOfGroupBuy(Call& call) {
     const auto window = windowAt(call, call.now - 1);
     if (!window || window->end > call.now) return;
     for (const auto& [guid, guild] : guildsOf(call)) {
         const Amounts charged = chargedBy(call, guild, *window);
         const double ratio = rebateOf(call, sumOf(charged)).ratio;
-        for (const auto& [uid, coins] : charged)
+        for (const auto& [uid, coins] : charged) {
+            const Account* player = People::isMadeUp(uid) ? nullptr : People::find(call, uid);
+            if (!player) continue;
+            std::vector<Json> award{Json{{"coin", int64_t(double(coins) * ratio + 1e-6)}}};
+            for (const Json& row : rules(call).need("awards").items())
+                if (hasReached(row, charged) && !claimedBy(*player, *window).contains(row["award_id"].toText()))
+                    award.push_back(row["award"]);
             call.mail(uid, {.cause = event,
                             .title = "What we bought together",
                             .from = guild.name,
                             .text = "The guild has bought well. This is your share of it.",
-                            .award = {{"coin", int64_t(double(coins) * ratio + 1e-6)}}});
+                            .award = Json::array(award)});
+        }
     }
 }
 
