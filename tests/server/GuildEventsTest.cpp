@@ -128,6 +128,24 @@ TEST_F(ServerGuildEvents, AMonsterFallsOnceAndOnlyWhileThePulseIsOpen) {
     EXPECT_FALSE(late["msgEx"].toText().empty());
 }
 
+TEST_F(ServerGuildEvents, AFoundBoxIsOfferedUntilItIsEmpty) {
+    const Json dragon = world.content.own("dragon");
+    Json kinds = dragon["kinds"];
+    for (const auto& [kind, row] : dragon["kinds"].members()) kinds = kinds.with(kind, row.with("box", 100));
+    world.content.replaceOwn("dragon", dragon.with("kinds", kinds));
+    join("Ann");
+    waitUntil(friday, 13);
+    const Json monsters = field()["loong"]["current_monster"];
+    size_t free = 0;
+    while (monsters[free]["state"] != 1) ++free;
+    ask(Req::GuildLoongClear, {{"index", free + 1}, {"mon_type", monsters[free]["loong_monster_type"]}});
+    for (const Json& price : dragon["box_coin"].items()) {
+        EXPECT_EQ(field()["my_loong"]["50_box_coin"], price);
+        ask(Req::GuildGetLoongBox);
+    }
+    EXPECT_FALSE(field()["my_loong"]["50_box_coin"].exists());
+}
+
 TEST_F(ServerGuildEvents, ThePeriodOfThePulseSettlesOnceForAllWhoAreMembersThen) {
     const std::string ann = join("Ann");
     waitUntil(friday, 20);

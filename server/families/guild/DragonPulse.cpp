@@ -29,9 +29,9 @@ Json rules(const Call& call) {
     return call.own("dragon");
 }
 
-int64_t boxPrice(const Call& call) {
-    const auto& box = std::as_const(call.account).state<DragonBox>();
-    return rules(call).need("box_coin")[size_t(box.opened)].toInt();
+// Nothing once the box is empty.
+Json boxPrice(const Call& call) {
+    return rules(call).need("box_coin")[size_t(std::as_const(call.account).state<DragonBox>().opened)];
 }
 
 void requireOpen(const Call& call, const Guild& guild) {
@@ -88,8 +88,9 @@ void clear(Call& call) {
 
 void openBox(Call& call) {
     auto& box = call.account.state<DragonBox>();
-    require(box.found && box.opened < std::ssize(rules(call).need("box_coin").items()), "The box is empty.");
-    call.pay("coin", boxPrice(call));
+    const Json price = boxPrice(call);
+    require(box.found && price.exists(), "The box is empty.");
+    call.pay("coin", price.needInt());
     ++box.opened;
     call.award(call.world.random.pick(rules(call).need("box_awards").items()));
     tellField(call);

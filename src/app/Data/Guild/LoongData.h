@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "app/Data/Campaign/Deck.h"
@@ -22,7 +23,7 @@ public:
 
         int64_t left_jiangjun_times = 0;
         std::vector<Monster> current_monster;
-        int64_t box_coin = 0;  // what the found box costs to open
+        std::optional<int64_t> box_coin;  // what the found box costs to open; none: it is empty
 
         // Of seeing through the enemy's hidden ranks.
         int64_t today_break_times = 0, break_coin = 0;

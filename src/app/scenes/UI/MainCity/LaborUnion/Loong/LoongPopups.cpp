@@ -8,7 +8,8 @@
 #include "app/Data/Rules/Purchases.h"
 
 std::optional<FoundBoxLayer::Offer> LoongBoxLayer::offer() const {
-    return Offer{the<LoongData>().getLoongInfo().box_coin, Req::GuildGetLoongBox, true};
+    const std::optional<int64_t> price = the<LoongData>().getLoongInfo().box_coin;
+    return price ? std::optional(Offer{*price, Req::GuildGetLoongBox, true}) : std::nullopt;
 }
 
 const Json& LoongBoxLayer::content() const {
