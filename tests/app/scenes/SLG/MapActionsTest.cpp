@@ -467,6 +467,23 @@ TEST(Rally, ThatIsntToldIsAskedForOnce) {
     EXPECT_EQ(std::ranges::count(stage.takeSent(), Req::SlgBlockInfo, &TestStage::Sent::request), 2);
 }
 
+TEST(GuildMates, ShowOnAnOpenScreenWhatTheyBeginMeanwhile) {
+    TestStage stage{lord()};
+    live(stage, [](Call& call, Realm::City&) { matesOf(call); });
+    enterMap(stage);
+    SLGScene::current()->openRallies();
+    stage.settle();
+    EXPECT_FALSE(stage.shows("btnAct"));
+    const std::string uid = stage.savedAccount().uid;
+    stage.server().withWorld([&](World& world) {
+        Call call{world, int64_t(stage.clock().now()), {}, world.accounts.byUid().at(uid)};
+        gatherMates(call, ownCity(call));
+        world.accounts.keep(call.area());
+    });
+    stage.wait(35).settle();
+    EXPECT_TRUE(stage.shows("btnAct"));
+}
+
 TEST(GuildMates, MarchTogetherAndHelpEachOther) {
     TestStage stage{lord()};
     live(stage, gatherMates);

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/SLG/Marshal/SLGMarshalLayer.h"
 
 #include "app/Common/Effects/NodeEffects.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/User.h"
@@ -23,6 +24,8 @@ void SLGMarshalLayer::initUI() {
     ui_.text("title", getLanText(kind_ == Muster::Kind::rally ? "SLGRallies" : "SLGReinforcements"));
     list_ = &ui_.grid("list", {1010, 250}, "CSB/SLG/SLGMarshalCellNode.csb", musters_,
                       [this](const Ui& cell, const Muster& muster) { showRow(cell, muster); });
+    the<SLGData>().refresh.setReqNum(-1);
+    afterMerge(*this, {Req::SlgSlgInfo}, [this] { updateUI(); });
 }
 
 void SLGMarshalLayer::updateUI() {

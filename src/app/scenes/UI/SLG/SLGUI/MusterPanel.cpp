@@ -1,5 +1,6 @@
 #include "app/scenes/UI/SLG/SLGUI/MusterPanel.h"
 
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Data/WorldMap/SLGData.h"
 #include "app/scenes/UI/SLG/Marshal/SLGMarshalCellCellNode.h"
 #include "app/scenes/UI/SLG/SLGScene.h"
@@ -17,6 +18,12 @@ void showMuster(CLayerBase& screen, const Ui& ui, const Muster* muster) {
     };
     members.ui().get("btnAct").pos = belowThem;
     members.updateUI(*muster);
+}
+
+void followMusters(CLayerBase& screen, Callback<> redraw) {
+    constexpr double pause = 20;
+    screen.every(pause, [] { the<SLGData>().refresh.setReqNum(-1); });
+    afterMerge(screen, {Req::SlgSlgInfo}, std::move(redraw));
 }
 
 const Muster* rallyAgainst(const MapPlace& place) {

@@ -7,5 +7,8 @@
 // the panel is hidden and the screen stands in the middle. When its phase ends, the screen closes.
 void showMuster(CLayerBase& screen, const Ui&, const Muster*);
 
+// Has the map asked for news while the screen of a cell is open, and the screen redrawn by them: mates come and go.
+void followMusters(CLayerBase& screen, Callback<> redraw);
+
 // The rally of the player or his guild against that place. Null when there is none, or while the map asks for it.
 const Muster* rallyAgainst(const MapPlace&);

@@ -43,6 +43,7 @@ void SLGMonstarMessage::initUI() {
     ui_.text("restBlood", getLanText("SLGQuone5", place.record["mon_hp"].toInt(MapRules::wholeHero) / 100));
     showDrops(monster);
     ui_.button("togeherBtn", {anniu(2), getLanText("SLGmarTwo2"), 30}, [this] { startRally(); });
+    followMusters(*this, [this] { doReq(); });
     doReq();
 }
 
@@ -63,7 +64,8 @@ void SLGMonstarMessage::showDrops(const Json& monster) {
 void SLGMonstarMessage::doReq() {
     const SLGData::RallyState state = map().getMarshalState(placeAt(cell_));
     const std::string leader = state.isMine ? user().uid_ : state.leader;
-    if (!leader.empty()) map().sendRequest(*this, Req::MainUserDetailMessage, {{"other_uid", leader}});
+    if (!leader.empty() && leader_["uid"].toText() != leader)
+        map().sendRequest(*this, Req::MainUserDetailMessage, {{"other_uid", leader}});
     updateUI();
 }
 

@@ -31,6 +31,11 @@ void SLGPlayMessage::initUI() {
     showLord();
     addButtons();
     showTroops();
+    followMusters(*this, [this] {
+        if (const MapPlace* city = map().getMapPosInfo(city_.cell); city && city->lord == city_.lord) city_ = *city;
+        addMiddleButton();
+        showTroops();
+    });
 }
 
 void SLGPlayMessage::showLord() {
@@ -69,6 +74,7 @@ void SLGPlayMessage::addButtons() {
 
 // Reinforce a mate, declare war on an enemy, or rally against him; nothing else may be done with a countryman.
 void SLGPlayMessage::addMiddleButton() {
+    ui_.get("sayFIghtBtn").removeChildren();
     const auto button = [this](const char* text, Callback<> onClick) {
         ui_.button("sayFIghtBtn", {anniu(2), getLanText(text), 30}, std::move(onClick));
     };
