@@ -108,6 +108,14 @@ void showNews(const Json& data) {
     QuickAlert::doBroadcast(data);
 }
 
+// What the poll tells of the guild.
+void keepGuild(const Json& guild) {
+    if (guild["loong_system"].exists()) the<LoongData>().setLoongInfo(guild);
+    the<LaborUnionData>().setMyUnInfo(guild);
+    the<LaborUnionData>().setMyUnMberMessage(guild);
+    the<RedBagData>().setRedBagInfo(guild);
+}
+
 Json playersIdentity() {
     const UserModule& user = the<UserData>().getUserInfo();
     return {{"area_id", user.areaid_}, {"open_id", user.openid_}, {"uid", user.uid_}};
@@ -124,7 +132,7 @@ void LoadFile::requireFristLoad(Session& session) {
     session.add<UserData>();
     session.add<HttpComm>(playersIdentity);
     session.add<QXHttpComm>();
-    session.add<TeamHttpComm>(showNews, [](const Json& guild) { the<LoongData>().setLoongInfo(guild); });
+    session.add<TeamHttpComm>(showNews, keepGuild);
     session.add<QXChargeHttpComm>();
     session.add<ReplacementOrder>();
     session.add<MusicDirector::Playing>();

@@ -25,6 +25,10 @@ void TeamHttpComm::setIsGetLoongData(bool on, WeakCallback<> onStored) {
     loongCallback = std::move(onStored);
 }
 
+void TeamHttpComm::watchGuild(std::string_view field, WeakCallback<> onStored) {
+    watchers_.emplace_back(field, std::move(onStored));
+}
+
 void TeamHttpComm::tick() {
     if (canSend && !broadcastDisable.held()) sendRequest();
     ticked();
@@ -33,8 +37,10 @@ void TeamHttpComm::tick() {
 void TeamHttpComm::sendRequest() {
     const MyApp& app = the<MyApp>();
     const std::string method(Requests::methodOf(Req::MainNoticeWorld));
-    const std::string content =
-        SignedQuery::contentOf(the<HttpComm>().getConfigInfo({{"loong_data", is_getLoongData}}));
+    std::erase_if(watchers_, [](const auto& watcher) { return !watcher.second; });
+    Json wanted{{"loong_data", is_getLoongData}};
+    for (const auto& [field, onStored] : watchers_) wanted = wanted.with(field, true);
+    const std::string content = SignedQuery::contentOf(the<HttpComm>().getConfigInfo(wanted));
     Http::Request transfer{.url = app.LOGICURL + "api/?method=" + method + "&content=" + content +
                                   "&timestamp=" + std::to_string(the<ServerClock>().getTimeStamp()) +
                                   "&signature=" + SignedQuery::signatureOf(method, content, app.settings.signKey),
@@ -52,9 +58,10 @@ void TeamHttpComm::dataParse(const Json& reply) {
     if (reply["rc"].toInt(-1) != 0) return;
     const Json data = reply["data"];
     showNews_(data);
-    if (is_getLoongData && data["guild"].exists()) {
+    if ((is_getLoongData || !watchers_.empty()) && data["guild"].exists()) {
         keepGuild_(data["guild"]);
-        loongCallback();
+        if (is_getLoongData) loongCallback();
+        for (const auto& watcher : std::vector(watchers_)) watcher.second();
     }
     the<Replies>().setMyCity(data["property"]);
 }

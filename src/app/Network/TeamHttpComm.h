@@ -21,6 +21,8 @@ public:
     void doRequestBroadcast(bool on);  // also switches the dragon data off
     // While on, replies bring the guild's dragon data; `onStored` comes after each, as long as its owner lives.
     void setIsGetLoongData(bool on, WeakCallback<> onStored = {});
+    // The same for other parts of the guild: `field` asks the server for one, as long as the owner of `onStored` lives.
+    void watchGuild(std::string_view field, WeakCallback<> onStored);
 
     Lock broadcastDisable;  // while it is held, nothing is asked
     Signal<> ticked;        // at every tick all the same
@@ -35,4 +37,5 @@ private:
     bool canSend = true;
     bool is_getLoongData = false;
     WeakCallback<> loongCallback;
+    std::vector<std::pair<std::string, WeakCallback<>>> watchers_;
 };

@@ -3,6 +3,7 @@
 #include "app/Data/Guild/LoongData.h"
 #include "app/Data/Player/User.h"
 #include "app/Language/Language.h"
+#include "app/Network/TeamHttpComm.h"
 #include "app/Openers/GuildHall.h"
 #include "app/PromisedAction.h"
 #include "app/Road.h"
@@ -10,11 +11,13 @@
 #include "app/scenes/Guild/GuildStage.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Loong/LoongArmature.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Loong/LoongPopups.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodOrderLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagSendNode.h"
 #include "engine/base/Format.h"
-#include "server/families/guild/Guilds.h"
+#include "server/families/guild/RedPackets.h"
 
 using namespace testing;
 
@@ -66,6 +69,16 @@ TEST(GuildEvents, NobodyLeavesBeforeHisPrayerIsAnsweredAndMidnightBringsHimMore)
     EXPECT_EQ(shownNumber(stage, "textNum4"), prayers);
 }
 
+TEST(GuildEvents, ALateAnswerIsDrawnOnNoOtherRanking) {
+    TestStage stage{account().full()};
+    GuildSender(stage).ask(Req::GuildPray);
+    openAfter<MyUnTripodOrderLayer>(stage, Req::GuildAllPrayTop);
+    const std::string own = stage.settle().text("myName");
+    stage.fail(Req::GuildDayPrayTop, Fault::late(1));
+    stage.tap("todayNode").tap("backNode").wait(2).settle();
+    EXPECT_EQ(stage.text("myName"), own);
+}
+
 TEST(GuildEvents, PrayersAreSoldUpToTheDaysLimit) {
     TestStage stage{account().full().vip(4).with([](Account& player) { player.today["buy_pray_times"] = 2; })};
     openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod);
@@ -94,6 +107,23 @@ TEST(GuildEvents, APacketIsOfferedOnlyFromTheDayAfterAChangeOfGuilds) {
     stage.tap("class1");
     EXPECT_TRUE(stage.toasted(Language::getLanText("UnRedBagTip5")));
     EXPECT_FALSE(stage.isOpen<UnRedBagSelectNode>());
+}
+
+TEST(GuildEvents, APacketThatComesMeanwhileLiesOnTheOpenPage) {
+    TestStage stage{account().full()};
+    openAfter<UnRedBagLayer>(stage, Req::GuildMyRedEnvelope);
+    stage.settle().tap("tab2").settle();
+    the<TeamHttpComm>().doRequestBroadcast(true);
+    const Account player = stage.savedAccount();
+    const auto time = int64_t(stage.clock().now());
+    stage.server().withWorld([&](World& world) {
+        Area area = world.accounts.area(player.areaId);
+        area.state<GuildsOfArea>().of[player.property.guild_id].state<RedPackets>().packets["999"] = {
+            .type = "coin_1", .sender = player.uid, .time = time + 1, .shares = {7, 7, 7}};
+        world.accounts.keep(area);
+    });
+    stage.wait(6).settle();
+    EXPECT_TRUE(std::ranges::count(stage.all<Label>(), "3/10", [](const Label* label) { return label->text(); }));
 }
 
 TEST(GuildEvents, MidnightBringsPacketsToWhoeverSendsThem) {
@@ -131,6 +161,18 @@ TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
     EXPECT_EQ(pulse.getLoongFightTime(), 1);
     EXPECT_TRUE(stage.shows("btnSure"));
     EXPECT_FALSE(stage.shows("dataBtn/"));
+}
+
+TEST(GuildEvents, AnEmptyBoxIsOfferedNoMore) {
+    TestStage stage{account()};
+    for (const char* price : {"80", "null"}) {
+        const std::string own = formatText(R"({"my_loong": {"50_box_coin": %s}})", price);
+        stage.merge(R"({"guild": {"loong_system": )" + own + "}}", Req::GuildMyLoongSystem);
+        LoongBoxLayer& box = stage.open<LoongBoxLayer>();
+        EXPECT_EQ(stage.shows("btnOpen"), price == std::string("80"));
+        box.deleteMe();
+        stage.settle();
+    }
 }
 
 TEST(GuildEvents, NobodyLeavesTheDragonPulseBeforeHeHasSeenWhatHeWon) {

@@ -8,6 +8,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/GroupBuy/GroupBuyLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuanGong/GuanGongLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNMap.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNScene.h"
 #include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/AccelerometerLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/MoneyTree/MoneyTreeLayer.h"
@@ -117,12 +118,32 @@ TEST(GuildHall, TellsWhyABuildingIsClosedAndOpensTheOthers) {
     EXPECT_TRUE(stage.toasted(Language::getLanText("LabUnTipA1")));
     stage.takeSent();
     dynamic_cast<Control&>(*stage.get("groupBuyBtn").children().front()).triggerTouch();
-    EXPECT_TRUE(stage.takeSent().empty());
+    EXPECT_EQ(stage.takeSent().size(), 1u) << "what he tops up counts in any guild";
 
     user().guild_id_.clear();
     hall(stage).cbMap(AUNLayer::donations);
     stage.settle();
     EXPECT_FALSE(stage.isOpen<AUNLayer>()) << "who is no member any more goes back to the city";
+}
+
+TEST(GuildHall, ASignOpensItsHouseAndNoOther) {
+    TestStage stage{account().full()};
+    enterHall(stage);
+    const std::pair<int, Request> houses[]{{AUNLayer::tripod, Req::GuildMyGuildTripod},
+                                           {AUNLayer::donations, Req::GuildMyDonateSystem},
+                                           {AUNLayer::technology, Req::GuildTechInfo},
+                                           {AUNLayer::dragonGate, Req::GuildMyLoongSystem}};
+    for (const auto& [building, request] : houses) {
+        stage.takeSent();
+        stage.tap(stage.all<AUNMap>().at(0)->nameOf(building));
+        stage.settle();
+        const std::vector<TestStage::Sent> sent = stage.takeSent();
+        ASSERT_FALSE(sent.empty()) << building;
+        EXPECT_EQ(sent[0].request, request);
+        EXPECT_EQ(std::ranges::count(sent, request, &TestStage::Sent::request), std::ssize(sent));
+        if (building != AUNLayer::dragonGate) stage.all<CLayerBase>().back()->deleteMe();
+        stage.settle().wait(0.2);
+    }
 }
 
 TEST(GuildHall, LeadsWhomeverItsGuildHasLostBackToTheCityAtHisFirstTap) {

@@ -1,3 +1,4 @@
+#include "app/Network/TeamHttpComm.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Guild/GuildStage.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
@@ -12,6 +13,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/UNCreateLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNMessageLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UnTipNode.h"
+#include "server/families/guild/Guilds.h"
 
 namespace {
 
@@ -88,6 +90,24 @@ SCREENS(Guild) {
          .player = account().full()},
         ofMaster<UnTipFriendLayer>("GuildHandOver", aMember(2), Kind::handOver),
     };
+}
+
+TEST(GuildApplicants, WhoComesOrGoesMeanwhileDoesSoOnTheOpenPage) {
+    TestStage stage{account().full()};
+    GuildSender(stage).ask(Req::GuildEnterGuild);
+    open<MyUnPersionLayer>(stage.scene());
+    stage.settle().tap("tab2").settle();
+    ASSERT_FALSE(stage.shows("emptyText"));
+    the<TeamHttpComm>().doRequestBroadcast(true);
+    const Account player = stage.savedAccount();
+    stage.server().withWorld([&](World& world) {
+        Area area = world.accounts.area(player.areaId);
+        area.state<GuildsOfArea>().of[player.property.guild_id].applications.clear();
+        world.accounts.keep(area);
+    });
+    stage.wait(6).settle();
+    EXPECT_TRUE(stage.shows("emptyText"));
+    EXPECT_FALSE(stage.shows("tab2/redTip"));
 }
 
 TEST(GuildApplicants, AreGoneFromTheListAndItsRedTipWithTheLastAnswer) {

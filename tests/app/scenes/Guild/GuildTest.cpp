@@ -79,18 +79,18 @@ TEST(Guild, WhoeverLeavesItStandsInTheCityAgainThoughHeHasClosedTheDialog) {
 
 TEST(Guild, ItsMasterRunsIt) {
     std::string uid;
+    const Road::Play goOn = [](TestStage&) {};
     walkOnABadLine({.player = account().full(),
                     .steps = {{[](TestStage& stage) { open<MyUnMessage>(stage.scene()); }},
+                              {[](TestStage& stage) { stage.tap("Node_4").settle().tap("tab2"); }, goOn},
                               {[&](TestStage& stage) {
-                                   stage.tap("Node_4").settle();
-                                   stage.tap("tab2").settle();
                                    uid = ownGuildOf(stage).applications.front().uid;
                                    stage.tap("row" + uid + "/btnReview").settle();
                                    stage.tap("btnNode2");
                                },
                                [](TestStage& stage) { stage.tap("btnNode2"); }},
+                              {[](TestStage& stage) { stage.tap("tab1"); }, goOn},
                               {[](TestStage& stage) {
-                                   stage.tap("tab1").settle();
                                    const Guild guild = ownGuildOf(stage);
                                    stage.tap("row" + guild.holderOf(GuildPosts::deputy)).settle();
                                    stage.tap("LabUnTipE3").settle();

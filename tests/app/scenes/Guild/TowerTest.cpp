@@ -94,6 +94,17 @@ TEST(TowerResult, ShowsAFightsShareUpToItsCapAndTheRoomsWounds) {
     }
 }
 
+TEST(Tower, TheFloorSliderSaysOnceHowHighItGoes) {
+    TestStage stage{account().full()};
+    ask(stage, {Req::GuildEnterGuild, Req::GuildMonsTowerInfo});
+    stage.open<MonsTowerSetLayer>(Callback<int>());
+    const Point middle = Stage::middleOf(stage.get("slider"));
+    stage.press(middle);
+    for (int step = 0; step < 12; ++step) stage.moveTo(middle + Point{step % 2 ? 160.f : 100.f, 0});
+    stage.release();
+    EXPECT_EQ(std::ranges::count(stage.all<Node>(), "toast", &Node::name), 1);
+}
+
 TEST(Tower, AMemberFightsForItAndOpensTheBoxThatHeHasEarned) {
     TestStage stage{account().full()};
     enterTower(stage);

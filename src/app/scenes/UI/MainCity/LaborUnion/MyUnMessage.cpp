@@ -3,6 +3,7 @@
 #include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/LaborUnionData.h"
+#include "app/Network/TeamHttpComm.h"
 #include "app/Openers/GuildHall.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuildQuestion.h"
@@ -31,6 +32,7 @@ void MyUnMessage::initUI() {
     ui_.button("Node_6", {picture("guildBtn")}, [this, refill] { open<UNListViewLayer>(*this).onClose = refill; });
     ui_.button("editNode", {picture("editBtn")}, [this] { open<MyUnEditLayer>(*this); });
     afterMerge(*this, {Req::EditGuildNotice}, [this] { updateUI(); });
+    the<TeamHttpComm>().watchGuild("member_data", {*this, [this] { updateUI(); }});
     send(Req::GuildmMyGuildMember);
 }
 

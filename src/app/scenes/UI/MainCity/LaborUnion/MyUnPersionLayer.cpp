@@ -6,6 +6,7 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/GameTime.h"
+#include "app/Network/TeamHttpComm.h"
 #include "app/Openers/Players.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuildQuestion.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuildRows.h"
@@ -37,7 +38,8 @@ void MyUnPersionLayer::initUI() {
         {.itag = members, .text = getLanText("GuildMembers"), .fucb = show},
         {.itag = applications, .pt = {190, 0}, .text = getLanText("GuildApplications"), .fucb = show}});
     tabs_->setState(members);
-    afterMerge(*this, {Req::GuildDealApply}, [this] { showWaiting(); });
+    afterMerge(*this, {Req::GuildDealApply, Req::GuildmMyGuildMember}, [this] { showWaiting(); });
+    the<TeamHttpComm>().watchGuild("member_data", {*this, [this] { showWaiting(); }});
 }
 
 void MyUnPersionLayer::showWaiting() {
@@ -47,6 +49,7 @@ void MyUnPersionLayer::showWaiting() {
 
 void MyUnPersionLayer::showTab(int tab) {
     showWaiting();
+    if (!ui_.get("body").children().empty()) send(Req::GuildmMyGuildMember);  // for the first page the opener has asked
     if (tab == members)
         ui_.put<MyUnPersionPerLayer>("body");
     else
@@ -59,8 +62,9 @@ void MyUnPersionPerLayer::initUI() {
                       [this](const Ui& row, const GuildMember& member, int index) { showMember(row, member, index); });
     afterMerge(*this,
                {Req::GuildAppointPosition, Req::GuildRemovePosition, Req::GuildAbdication, Req::GuildDelLasyLeader,
-                Req::GuildDelMember},
+                Req::GuildDelMember, Req::GuildmMyGuildMember},
                [this] { updateUI(); });
+    the<TeamHttpComm>().watchGuild("member_data", {*this, [this] { updateUI(); }});
     updateUI();
 }
 
@@ -90,7 +94,9 @@ void MyUnPersionPCheckLayer::initUI() {
     });
     ui_.button("deleteNode", {anniu(3), getLanText("LabUnTipB7"), 32, Click::close}, [this] { refuseAll(); });
     every(1, [this] { showRest(); });
-    afterMerge(*this, {Req::GuildDealApply, Req::GuildEditApplyCondition}, [this] { updateUI(); });
+    afterMerge(*this, {Req::GuildDealApply, Req::GuildEditApplyCondition, Req::GuildmMyGuildMember},
+               [this] { updateUI(); });
+    the<TeamHttpComm>().watchGuild("member_data", {*this, [this] { updateUI(); }});
     updateUI();
 }
 

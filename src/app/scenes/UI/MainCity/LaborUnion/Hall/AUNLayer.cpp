@@ -14,6 +14,7 @@
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Shops/ShopData.h"
+#include "app/Network/TeamHttpComm.h"
 #include "app/Openers/GuildHall.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GroupBuy/GroupBuyLayer.h"
@@ -71,15 +72,17 @@ void AUNLayer::init() {
         if (isMember()) show(FromHall::redPackets(*this));
     });
     ui_.button("groupBuyBtn", {.picture = "IMGUI/MainCityRes/LaborUnionRes/GroupBuyRes/goicon.png"}, [this] {
-        if (!isMember()) return;
-        if (!user().can_join_guild_active_) return showToast(getLanText("LabUnTipA1"));
-        send(Req::guild_guild_groupon_info);
+        if (isMember()) send(Req::guild_guild_groupon_info);
     });
     ComFunc::runTimeTextAction(ui_.get("groupBuyTime"));
     showRedTip(ui_.get("redBagBtn"), the<RedBagData>().getMyRedEnvelopeRed());
     updataCountdown();
     every(1, [this] { updataCountdown(); });
     afterMerge(*this, {Req::GuildQuit, Req::GuildDelGuild}, [this] { leave(); });
+    for (const char* news : {"member_data", "envelope_data"})
+        the<TeamHttpComm>().watchGuild(news, {*this, [this] {
+                                                  if (peopled_) updateUI();
+                                              }});
     // That reply brings all that the guild counts by the day.
     afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildEnterGuild); });
 }

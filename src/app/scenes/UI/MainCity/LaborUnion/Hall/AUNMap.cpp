@@ -88,12 +88,15 @@ void AUNMap::addControls() {
         button.tag = one.building;
         button.setSelectSacle(0.99f);
         button.setTouchSwallowed(one.building == 8);
-        if (one.touchSize.width > 0) button.zoomRectEx(one.touchSize, one.touchMiddle);
         if (one.picture.empty()) button.setOOP(0);  // it is painted into the ground
-        button.onClick = [this, building = one.building] { callback_(building); };
+        button.onClick = [this, building = one.building] { choose(building); };
         auto& nameImage = button.add<Sprite>(pictures + "buildname/" + std::string(one.nameImage));
         nameImage.pos = one.namePlace;
         names_[one.building] = &nameImage;
+        const Rect house = one.touchSize.width > 0 ? Rect{one.touchMiddle - one.touchSize.center(), one.touchSize}
+                                                   : button.btnSp().box();
+        const Rect area = house.united(nameImage.box());
+        button.zoomRectEx(area.size, area.center());
     }
 }
 
@@ -101,11 +104,18 @@ void AUNMap::addBuildings() {
     for (const AUNMapBtn::Look& look : buildings) {
         auto& building = near_->add<AUNMapBtn>(look);
         building.visible = look.id != moneyTree;
-        building.onClick = [this, id = look.id] { callback_(id); };
+        building.onClick = [this, id = look.id] { choose(id); };
         names_[look.id] = &building.nameSp();
         buildBtnArr.push_back(&building);
     }
     for (const double pause : {3.33, 4.33}) every(pause, [this] { the<Random>().pick(buildBtnArr)->setClick(); });
+}
+
+// Where two of them meet, both take the touch, and the one in front hears of its end first.
+void AUNMap::choose(int building) {
+    if (std::exchange(isChosen_, true)) return;
+    after(0, [this] { isChosen_ = false; });
+    callback_(building);
 }
 
 void AUNMap::updateCreatPlayer() {

@@ -20,6 +20,7 @@ private:
     void animate(double) override;
     void addControls();
     void addBuildings();
+    void choose(int building);
 
     Callback<int> callback_;
     QVScrollView* scroll_ = nullptr;
@@ -27,4 +28,5 @@ private:
     Walkers* walkers_ = nullptr;
     std::map<int, Node*> names_;
     std::vector<AUNMapBtn*> buildBtnArr;
+    bool isChosen_ = false;  // by the touch that ends in this frame
 };

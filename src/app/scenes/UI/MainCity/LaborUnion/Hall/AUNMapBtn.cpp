@@ -9,12 +9,12 @@ AUNMapBtn::AUNMapBtn(const Look& look)
 void AUNMapBtn::init() {
     tag = look_.id;
     pos = look_.place;
-    setTouchBox(look_.touchRect);
     body_ = &add<Figure>("Img/UiSpine/LaborUnion/LaborUnion.ExportJson");
     body_->onComplete = [this](const std::string&) { setNormal(); };
     nameSp_ = &add<Sprite>("IMGUI/MainCityRes/LaborUnionRes/buildname/" + std::string(look_.nameImage));
     nameSp_->pos = look_.namePlace;
     nameSp_->z = 1;
+    setTouchBox(look_.touchRect.united(nameSp_->box()));
     setNormal();
 }
 

@@ -76,7 +76,7 @@ void MonsTowerSetLayer::initUI() {
 void MonsTowerSetLayer::choose(double value) {
     const int highest = std::min(the<MonsTowerData>().getTowerMons().max_floor + 1, TowerRules::floors);
     const bool tooHigh = std::ceil(value) > highest;
-    if (tooHigh) showToast(getLanText("MonsTowerTip34"));
+    if (tooHigh) QuickAlert::showDlg(getLanText("MonsTowerTip34"), QuickAlert::Turn::oneAtATime);
     floor_ = tooHigh ? highest : std::max(int(value), 1);
     if (tooHigh || slider_->value() < floor_ || slider_->value() >= floor_ + 1) slider_->setValue(floor_);
     ui_.text("nowStep", formatText("%d%s", floor_, getLanText("Text_jie")));

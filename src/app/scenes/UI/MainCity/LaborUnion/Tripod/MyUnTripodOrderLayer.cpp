@@ -52,6 +52,11 @@ void MyUnTripodOrderLayer::orderBtnCb(bool today) {
     send(today ? Req::GuildDayPrayTop : Req::GuildAllPrayTop);
 }
 
+// Both rankings stand in one place of the store: a late answer to the other tab is none to this one.
+void MyUnTripodOrderLayer::cbRequest(Request request, const Json&) {
+    if (request == (today_ ? Req::GuildDayPrayTop : Req::GuildAllPrayTop)) updateUI();
+}
+
 void MyUnTripodOrderLayer::showOwnGuild(const Json& ranking) {
     const int64_t rank = ranking["my_guild_rank"].toInt();
     if (rank == 0) return ui_.text("myName", getLanText("WLabor39"));

@@ -12,7 +12,7 @@ public:
 
 private:
     void updateUI() override;
-    void cbRequest(Request, const Json&) override { updateUI(); }
+    void cbRequest(Request, const Json&) override;
     void fillMore(const Ui& row, int index) override;
 
     void orderBtnCb(bool today);

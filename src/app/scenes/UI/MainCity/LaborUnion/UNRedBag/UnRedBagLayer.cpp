@@ -3,6 +3,7 @@
 #include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/RedBagData.h"
+#include "app/Network/TeamHttpComm.h"
 #include "app/Openers/GuildHall.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagSendNode.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagSnatchNode.h"
@@ -20,16 +21,22 @@ void UnRedBagLayer::initUI() {
         return BtnListNode::Item{
             .spOn = file("on"), .spOff = file("off"), .itag = tag, .pt = place, .fucb = [this](int chosen) {
                 showTab(chosen);
+                if (isFilled_) send(Req::GuildMyRedEnvelope);
             }};
     };
     tabs_ = &ui_.get("tabs").add<BtnListNode>(
         BtnListNode::Items{tab(sending, {}, "send"), tab(grabbing, {0, -146}, "get")});
     send(Req::GuildMyRedEnvelope);
     afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildMyRedEnvelope); });
+    the<TeamHttpComm>().watchGuild("envelope_data", {*this, [this] {
+                                                         if (isFilled_) showTab(shown_);
+                                                     }});
 }
 
 void UnRedBagLayer::cbRequest(Request, const Json&) {
+    if (isFilled_) return showTab(shown_);
     tabs_->setState(shown_);
+    isFilled_ = true;
 }
 
 void UnRedBagLayer::showTab(int tab) {

@@ -20,5 +20,6 @@ private:
 
     BtnListNode* tabs_ = nullptr;
     int shown_ = sending;
+    bool isFilled_ = false;  // by the first reply
     Weak<Node> pages_[2];
 };
