@@ -153,7 +153,7 @@ TEST(TypedText, KeepsWhatOthersCanRead) {
     std::string lords;
     for (int i = 0; i < 60; ++i) lords += "王";
     EXPECT_EQ(TypedText::line(lords).size(), 150);
-    EXPECT_EQ(TypedText::cut("a b c d", 3), "abc");
+    EXPECT_EQ(TypedText::text("a b\U0001F600 c", 4), "a b ");
 }
 
 }  // namespace

@@ -38,7 +38,8 @@ void TextField::init() {
 }
 
 void TextField::setText(std::string_view text) {
-    const std::u32string codes = admitted(text, 0);
+    std::u32string codes;
+    join(codes, 0, text);
     // A handler that hands the text back as it is must not move the caret from under the player.
     if (Utf8::encode(codes) != text_) store(codes, codes.size());
 }
@@ -57,6 +58,11 @@ void TextField::setMasked(bool masked) {
 void TextField::setMaxLength(size_t characters) {
     maxLength_ = characters;
     setText(text_);
+}
+
+void TextField::setRule(Rule rule) {
+    rule_ = std::move(rule);
+    setText(std::string(text_));
 }
 
 void TextField::setAlign(Align align) {
@@ -113,9 +119,9 @@ bool TextField::backKeyPressed() {
 
 void TextField::insert(std::string_view typed) {
     std::u32string codes = Utf8::decode(text_);
-    const std::u32string added = admitted(typed, codes.size());
-    if (added.empty()) return;
-    store(codes.insert(caret_, added), caret_ + added.size());
+    const size_t joined = join(codes, caret_, typed);
+    if (joined == 0) return;
+    store(codes, caret_ + joined);
     onChanged();
 }
 
@@ -150,11 +156,19 @@ void TextField::store(const std::u32string& codes, size_t caret) {
     moveCaret(caret);
 }
 
-// What may join `present` characters.
-std::u32string TextField::admitted(std::string_view text, size_t present) const {
-    std::u32string codes = Utf8::decode(text);
-    std::erase_if(codes, [](char32_t code) { return code < ' ' || isUnseen(code); });
-    return maxLength_ == 0 ? codes : codes.substr(0, maxLength_ - present);
+// Puts in, letter by letter, what may stand there. Answers how many did.
+size_t TextField::join(std::u32string& text, size_t at, std::string_view added) const {
+    const size_t before = text.size();
+    for (const char32_t letter : Utf8::decode(added)) {
+        if (maxLength_ > 0 && text.size() >= maxLength_) break;
+        if (letter < ' ' || isUnseen(letter)) continue;
+        text.insert(text.begin() + ptrdiff_t(at), letter);
+        if (!rule_ || Utf8::decode(rule_(Utf8::encode(text))) == text)
+            ++at;
+        else
+            text.erase(at, 1);
+    }
+    return text.size() - before;
 }
 
 size_t TextField::indexAt(Point world) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/scene/Input.h"
 #include "engine/text/Label.h"
 
@@ -14,12 +16,17 @@ public:
     Callback<> onChanged;  // by the player only
     Callback<> onReturn;   // after `onEnded`
 
+    // What the rule leaves of a text. The field takes a letter only if the text keeps it and all others then, so the
+    // player sees as he types what will be sent.
+    using Rule = std::function<std::string(std::string_view)>;
+
     const std::string& text() const { return text_; }
-    void setText(std::string_view);  // drops control characters and what exceeds the limit; the caret goes to the end
+    void setText(std::string_view);  // leaves out what could not be typed; the caret goes to the end
 
     void setPlaceholder(std::string_view text, std::optional<Color> = {});  // by default in the text's colour, paler
     void setMasked(bool);
     void setMaxLength(size_t characters);  // 0: no limit
+    void setRule(Rule);                    // also for the text that stands there
     void setAlign(Align);                  // while the text fits
 
     void beginEditing();  // only while it runs; any other field ends its editing
@@ -40,7 +47,7 @@ private:
     void erase(size_t index);
     void moveCaret(size_t index);
     void store(const std::u32string&, size_t caret);
-    std::u32string admitted(std::string_view, size_t present) const;
+    size_t join(std::u32string& text, size_t at, std::string_view added) const;
     size_t indexAt(Point world) const;
     void refresh();
 
@@ -51,6 +58,7 @@ private:
     Node* caretBar_ = nullptr;
     size_t caret_ = 0;  // the characters before it
     size_t maxLength_ = 0;
+    Rule rule_;
     Align align_ = Align::left;
     float scroll_ = 0;
     double blinkTime_ = 0;

@@ -31,10 +31,9 @@ std::string TypedText::line(std::string_view text) {
     return kept;
 }
 
-std::string TypedText::cut(std::string_view text, size_t characters) {
+std::string TypedText::text(std::string_view typed, size_t characters) {
     std::string kept;
-    eachCharacter(text, [&](std::string_view character) {
-        if (character == " ") return true;
+    eachCharacter(typed, [&](std::string_view character) {
         if (characters == 0) return false;
         --characters;
         kept += character;

@@ -7,7 +7,7 @@
 // bytes such as emojis, are dropped; then what exceeds the limit is cut off.
 namespace TypedText {
 
-std::string line(std::string_view);                    // of chat: 50 letters or Chinese characters
-std::string cut(std::string_view, size_t characters);  // of anything else, without its spaces
+std::string line(std::string_view);                     // of chat: 50 letters or Chinese characters
+std::string text(std::string_view, size_t characters);  // of anything else
 
 }  // namespace TypedText

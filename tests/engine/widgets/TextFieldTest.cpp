@@ -88,6 +88,19 @@ TEST_F(TextFieldTest, KeepsToItsLimitAndItsMask) {
     EXPECT_EQ(field.text(), "关");
 }
 
+TEST_F(TextFieldTest, TakesOnlyTheLettersThatItsRuleLeavesStanding) {
+    field.setRule([](std::string_view text) {
+        std::string kept(text);
+        std::erase(kept, ' ');
+        return kept.substr(0, 4);
+    });
+    stage.tap(field).type("Wei Shu").key(Key::left).type("x").key(Key::backspace).type(" o!");
+    EXPECT_EQ(field.text(), "WeoS");
+    EXPECT_EQ(events, "began changed changed changed ");
+    field.setText(" a b c d e");
+    EXPECT_EQ(field.text(), "abcd");
+}
+
 TEST_F(TextFieldTest, AHandlerMayMendTheText) {
     int changes = 0;
     field.onChanged = [&] {

@@ -1,10 +1,13 @@
 #include "app/Data/Rules/PlayerName.h"
 
-#include "engine/base/Utf8.h"
+#include "rules/protocol/TypedText.h"
 
 std::string setNameRule(std::string_view typed, size_t longest) {
-    std::u32string name = Utf8::decode(typed);
-    std::erase_if(name,
-                  [](char32_t letter) { return letter == ' ' || letter == Utf8::replacement || letter > 0xFFFF; });
-    return Utf8::encode(name.substr(0, longest));
+    std::string name(typed);
+    std::erase(name, ' ');
+    return TypedText::text(name, longest);
+}
+
+std::function<std::string(std::string_view)> nameRule(size_t longest) {
+    return [longest](std::string_view typed) { return setNameRule(typed, longest); };
 }

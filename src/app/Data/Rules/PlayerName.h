@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -7,3 +8,6 @@ inline constexpr size_t longestPlayerName = 15;  // characters
 
 // What becomes of a typed name: no blanks, no broken characters and none of four bytes, and the first of the rest.
 std::string setNameRule(std::string_view typed, size_t longest = longestPlayerName);
+
+// The same for a text field, which then takes only what stays: `field.setRule(nameRule())`.
+std::function<std::string(std::string_view)> nameRule(size_t longest = longestPlayerName);

@@ -2,6 +2,7 @@
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Guild/GuildStage.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
+#include "app/scenes/UI/MainCity/LaborUnion/GuildTextLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Hall/AUNScene.h"
 #include "app/scenes/UI/MainCity/LaborUnion/MyUnMessage.h"
@@ -39,13 +40,15 @@ TEST(Guild, IsFoundedForDiamondsOnce) {
                     .steps = {openList,
                               {[](TestStage& stage) {
                                    stage.tap("createBtnNode").settle();
-                                   stage.tap("unTextField").type("Four Winds");
-                                   stage.tap("createBtnNode");
+                                   stage.tap("unTextField").type("Four Winds of Xu");
+                                   stage.tap("createBtnNode").settle();
+                                   EXPECT_THAT(stage.text("myContent"), HasSubstr("\"FourWindso\" for 500"));
+                                   stage.tap("rightBtnNode");
                                },
-                               [](TestStage& stage) { stage.tap("createBtnNode"); }}},
+                               [](TestStage& stage) { stage.tap("createBtnNode").settle().tap("rightBtnNode"); }}},
                     .arrived = [](TestStage& stage) {
                         EXPECT_EQ(stage.savedCount("coin"), 700);
-                        EXPECT_EQ(ownGuildOf(stage).name, "FourWinds");
+                        EXPECT_EQ(ownGuildOf(stage).name, "FourWindso");
                         EXPECT_FALSE(stage.isOpen<UNListLayer>());
                     }});
 }
@@ -55,8 +58,18 @@ TEST(Guild, ItsFounderEntersThoughHeHasClosedTheDialog) {
     stage.tap("guild").settle().tap("createBtnNode").settle();
     stage.tap("unTextField").type("Four Winds");
     stage.fail(Req::GuildCreateGuild, Fault::late(1));
-    stage.tap("createBtnNode").wait(0.1).tap("closeBtnNode").wait(2).settle();
+    stage.tap("createBtnNode").settle().tap("rightBtnNode").wait(0.1).tap("closeBtnNode").wait(2).settle();
     EXPECT_TRUE(dynamic_cast<AUNScene*>(&stage.scene()));
+}
+
+TEST(Guild, ItsNoticeReadsAsItWasTyped) {
+    TestStage stage{guildSeeker()};
+    leadGuild(stage);
+    stage.open<MyUnEditLayer>();
+    stage.settle().tap("TextField").type("Welcome to our guild! \U0001F600" + std::string(60, '!'));
+    EXPECT_EQ(stage.text("happyText"), "Welcome to our guild! " + std::string(38, '!') + "|");
+    stage.tap("btnNode2").settle();
+    EXPECT_EQ(ownGuildOf(stage).notice, "Welcome to our guild! " + std::string(38, '!'));
 }
 
 TEST(Guild, TheCitysBuildingLeadsToTheListAndFromThereIntoTheHall) {

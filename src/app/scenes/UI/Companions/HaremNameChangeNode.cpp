@@ -8,7 +8,7 @@
 void HaremNameChangeNode::initUI() {
     loadDialog("CSB/MainCity/Harem/HaremNameChangeNode.csb", Outside::never);
     auto& field = ui_.get<TextField>("newName");
-    field.onEnded = [&field] { field.setText(setNameRule(field.text(), longestCompanionName)); };
+    field.setRule(nameRule(longestCompanionName));
     ui_.button("btnSure", {anniu(2), getLanText("T_sureEX")}, [this, &field] {
         field.endEditing();
         if (field.text().empty()) return showToast(getLanText("nameWrong"));

@@ -64,8 +64,7 @@ void CreatePlayerLayer::buildScreen() {
     loadCsbFile("CSB/Logon/CreatePlayerLayer.csb");
     ui_.button("nameBtnNode", {"IMGUI/Common/share.png"}, [this] { nameData ? proposeName() : askForNameLists(); });
     ui_.button("sureBtnNode", {anniu(5), getLanText("T_sure")}, [this] { nameData ? confirm() : askForNameLists(); });
-    auto& field = ui_.get<TextField>("nameTextField");
-    field.onEnded = [&field] { field.setText(setNameRule(field.text())); };
+    ui_.get<TextField>("nameTextField").setRule(nameRule());
 
     ui_.get("cPlayerShan").run(forever(rotateBy(1, 15)));
     auto& flourish = ui_.get("pgCardShow").add<Figure>(ArmatureFile::ui("gs"));
@@ -141,7 +140,7 @@ void CreatePlayerLayer::proposeName() {
 }
 
 void CreatePlayerLayer::confirm() {
-    const std::string chosen = setNameRule(ui_.get<TextField>("nameTextField").text());
+    const std::string chosen = ui_.get<TextField>("nameTextField").text();
     if (chosen.empty()) return showToast(getLanText("nameWrong"));
     if (created_ || isSending(Req::MainGetName)) return;
     send(Req::MainGetName, {{"leader_id", leaderId}, {"name", ComFunc::encodeURI(chosen)}});

@@ -8,15 +8,13 @@
 
 void ChangeNameLayer::initUI() {
     loadDialog("CSB/PlayerInfo/ChangeNameLayer.csb", Outside::never);
-    auto& field = ui_.get<TextField>("newName");
-    field.setMaxLength(longestPlayerName);
-    field.onEnded = [&field] { field.setText(setNameRule(field.text())); };
+    ui_.get<TextField>("newName").setRule(nameRule());
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { rename(); });
     ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::close}, [this] { deleteMe(); });
 }
 
 void ChangeNameLayer::rename() {
-    const std::string newName = setNameRule(ui_.get<TextField>("newName").text());
+    const std::string newName = ui_.get<TextField>("newName").text();
     if (newName.empty()) return showToast(getLanText("nameWrong"));
     const Shown price{Json(ui_.get<Label>("price").text()).toInt()};
     if (!isSending(Req::MainGetName)) send(Req::MainGetName, {{"name", ComFunc::encodeURI(newName)}}, price);

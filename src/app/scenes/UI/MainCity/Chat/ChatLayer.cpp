@@ -131,7 +131,7 @@ void ChatLayer::addList() {
 
 void ChatLayer::addInput() {
     auto& input = ui_.get<TextField>("input");
-    input.onEnded = [&input] { input.setText(TypedText::line(input.text())); };
+    input.setRule(TypedText::line);
     showSendButton(0);
 }
 
@@ -384,7 +384,7 @@ void ChatLayer::startPolling() {
 void ChatLayer::sendText() {
     auto& input = ui_.get<TextField>("input");
     input.endEditing();
-    const std::string text = TypedText::line(input.text());
+    const std::string text = input.text();
     if (text.find_first_not_of(' ') == text.npos) return showToast(getLanText("ChatLayerTip2"));
     lockSending();
     if (itag_ == supportTab) {

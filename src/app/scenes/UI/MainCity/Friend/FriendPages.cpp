@@ -9,13 +9,19 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/GameTime.h"
+#include "app/Data/Rules/PlayerName.h"
 #include "app/Data/Social/FriendData.h"
 #include "app/Openers/Players.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "engine/widgets/TextField.h"
 #include "rules/protocol/InputChecks.h"
-#include "rules/protocol/TypedText.h"
 #include "rules/social/Gifts.h"
+
+namespace {
+
+constexpr size_t longestSearch = 12;
+
+}  // namespace
 
 // ---- What both pages show
 
@@ -105,9 +111,9 @@ void FriendLayerAdd::initUI() {
     FriendPage::initUI();
     ui_.show("othersBar");
     auto& field = ui_.get<TextField>("search");
-    field.onEnded = [&field] { field.setText(TypedText::cut(field.text(), 12)); };
+    field.setRule(nameRule(longestSearch));
     ui_.button("btnSearch", {anniu(2), getLanText("SearchFriend"), 32, Click::sure, 0.82f}, [this, &field] {
-        send(Req::FriendGetRecommendFriends, {{"search_uid", ComFunc::encodeURI(TypedText::cut(field.text(), 12))}});
+        send(Req::FriendGetRecommendFriends, {{"search_uid", ComFunc::encodeURI(field.text())}});
     });
     ui_.button("btnOthers", {anniu(1), getLanText("FriendLayerAddTip1"), 32, Click::sure, 0.82f},
                [this] { send(Req::FriendGetRecommendFriends); });

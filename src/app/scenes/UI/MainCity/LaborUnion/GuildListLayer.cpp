@@ -27,7 +27,7 @@ constexpr int mayApply = 1, hasApplied = 2;
 void GuildListLayer::initUI() {
     loadDialog("CSB/MainCity/LaborUnion/UNListLayer.csb", Outside::never);
     auto& field = ui_.get<TextField>("findName");
-    field.onEnded = [&field] { field.setText(setNameRule(field.text(), longestSearch)); };
+    field.setRule(nameRule(longestSearch));
     ui_.button("btnFind", {"IMGUI/MainCityRes/LaborUnionRes/find.png"}, [this, &field] {
         field.endEditing();
         findName_ = field.text();

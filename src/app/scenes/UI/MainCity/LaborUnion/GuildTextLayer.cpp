@@ -2,11 +2,11 @@
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/LaborUnionData.h"
-#include "app/Data/Rules/PlayerName.h"
 #include "app/Data/Social/WebSocketProxy.h"
 #include "app/Network/ServerClock.h"
 #include "engine/widgets/TextField.h"
 #include "rules/protocol/InputChecks.h"
+#include "rules/protocol/TypedText.h"
 
 namespace {
 
@@ -21,14 +21,12 @@ void GuildTextLayer::initUI() {
     ui_.text("title", params_.title);
     ui_.text("happyText", params_.hint);
     auto& field = ui_.get<TextField>("TextField");
+    field.setRule([longest = params_.longest](std::string_view typed) { return TypedText::text(typed, longest); });
     const auto show = [this, &field](std::string_view caret) {
         ui_.text("happyText", field.text() + std::string(caret));
     };
     field.onBegan = [show] { show("|"); };
-    field.onChanged = [this, &field, show] {
-        field.setText(setNameRule(field.text(), params_.longest));
-        show("|");
-    };
+    field.onChanged = [show] { show("|"); };
     field.onEnded = [this, &field, show] {
         show("");
         if (field.text().empty()) ui_.text("happyText", params_.hint);

@@ -17,7 +17,7 @@ constexpr size_t longestGuildName = 10;
 void UNCreateLayer::initUI() {
     loadDialog("CSB/MainCity/LaborUnion/UNCreateLayer.csb", Outside::never);
     auto& field = ui_.get<TextField>("unTextField");
-    field.onEnded = [&field] { field.setText(setNameRule(field.text(), longestGuildName)); };
+    field.setRule(nameRule(longestGuildName));
     ui_.text("needCoin", the<DICT>().serverMainCfg["create_guild_cost"].toInt());
     ui_.button("createBtnNode", {anniu(2), getLanText("LabUnTipC9"), 32}, [this, &field] {
         field.endEditing();
@@ -29,7 +29,13 @@ void UNCreateLayer::create() {
     if (!user().guild_id_.empty()) return deleteMe(Changed::yes);
     const std::string name = ui_.get<TextField>("unTextField").text();
     if (name.empty()) return showToast(getLanText("nameWrong"));
+    // It keeps that name for good.
+    const auto ask = [this, name](int64_t price, Callback<> yes) {
+        open<TipNode>(*this, TipNode::okCancel(getLanText("FoundGuildQuestion", name, price), std::move(yes)));
+    };
     pay(*this, {.price = the<DICT>().serverMainCfg["create_guild_cost"].toInt(),
+                .ask = ask,
+                .first = PaidAction::First::limitAndPrice,
                 .request = Req::GuildCreateGuild,
                 .data = {{"name", ComFunc::encodeURI(name)}}});
 }
