@@ -97,6 +97,10 @@ int64_t spanOf(const Content& content, int level) {
     return content.own("player").need("vip_spans")[size_t(level)].toInt();
 }
 
+bool creditsAtOnce(const Call& call) {
+    return call.fields["platform"] == editionWithoutMoney;
+}
+
 void tellAll(Call& call) {
     const Account& account = call.account;
     call.reply("charge_info", {{"next_viplv", account.vipLv < topLevel(call.content()) ? account.vipLv + 1 : -1},
@@ -104,6 +108,7 @@ void tellAll(Call& call) {
                                {"next_viplv_need_coin", spanOf(call.content(), account.vipLv)},
                                {"month_remain_day", daysLeftOf(account, "month")},
                                {"year_remain_day", daysLeftOf(account, "year")},
+                               {"credits_at_once", creditsAtOnce(call)},
                                {"charge_item_info", itemsOf(account, call.content())}});
     tellPacks(call);
 }
@@ -154,7 +159,7 @@ void createOrder(Call& call) {
     require(!product["card"].exists() || !hasBought(call.account, id, product), "That card is still running.");
     const std::string order = call.account.uid + "-" + std::to_string(++call.account.state<TopUps>().orders);
     call.result({{"billon", order}});
-    if (call.fields["platform"] != editionWithoutMoney) return;
+    if (!creditsAtOnce(call)) return;
     call.reply("award_show", Json::array({credit(call.account, call.content(), id, order)}));
     tellAll(call);
 }

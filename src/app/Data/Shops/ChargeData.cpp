@@ -55,6 +55,7 @@ void ChargeData::setChargeInfo(const Json& info) {
     take(m_data.next_viplv_need_coin, info["next_viplv_need_coin"]);
     take(m_data.month_remain_day, info["month_remain_day"]);
     take(m_data.year_remain_day, info["year_remain_day"]);
+    take(m_data.credits_at_once, info["credits_at_once"]);
     setChargeItemInfo(info["charge_item_info"]);
 }
 

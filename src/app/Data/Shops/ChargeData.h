@@ -33,6 +33,7 @@ public:
         int next_viplv = -1;  // -1 at the top
         int64_t this_viplv_now_coin = 0, next_viplv_need_coin = 0;
         int month_remain_day = -1, year_remain_day = -1;  // -1 without the card
+        bool credits_at_once = false;                     // the server takes no money for an order
     };
 
     ChargeData();

@@ -24,6 +24,11 @@ void openScreen(TestStage& stage) {
     open<ChargeLayer>(stage.scene());
 }
 
+// Where nobody takes money, the game itself asks.
+Stage& buy(TestStage& stage, const std::string& product) {
+    return stage.tap(product).settle().tap("rightBtnNode");
+}
+
 }  // namespace
 
 SCREENS(TopUp) {
@@ -41,7 +46,7 @@ SCREENS(TopUp) {
 
 TEST(TopUp, TheDefaultEditionIsCreditedOnceByItsOrder) {
     walkOnABadLine({.player = account().coin(0),
-                    .steps = {{openScreen}, {[](TestStage& stage) { stage.tap(pack); }}},
+                    .steps = {{openScreen}, {[](TestStage& stage) { buy(stage, pack); }}},
                     .arrived = [](TestStage& stage) {
                         EXPECT_EQ(stage.savedCount("coin"), 1200);
                         EXPECT_EQ(stage.text("vipFigure"), "100/500");  // 600 less 60, 240 and 200: no bonus counts
@@ -54,9 +59,15 @@ TEST(TopUp, TheDefaultEditionIsCreditedOnceByItsOrder) {
 TEST(TopUp, TheListRestsAfterATapAndARunningCardIsNotSoldAgain) {
     TestStage stage{account().coin(0).with([](Account& player) { player.property.has_charged = 2; })};
     stage.open<ChargeLayer>();
-    stage.tap(smallPack).wait(1).tap(smallPack).wait(1.1);
+    stage.tap(smallPack).settle();
+    EXPECT_THAT(stage.text("myContent"), HasSubstr("120 Diamonds for $1.99"));
+    stage.tap("leftBtnNode").settle();
+    EXPECT_FALSE(stage.lastSent(Req::MainCreate_Order).exists());
+    buy(stage, smallPack).wait(1).tap(smallPack).wait(1.1);
     EXPECT_EQ(stage.savedCount("coin"), 240);
-    stage.tap(smallPack).wait(2.1).tap(monthCard).wait(2.1);
+    EXPECT_FALSE(stage.shows("rightBtnNode"));
+    buy(stage, smallPack).wait(2.1);
+    buy(stage, monthCard).wait(2.1);
     EXPECT_EQ(stage.savedCount("coin"), 240 + 120 + 300);
     EXPECT_EQ(stage.text(monthCard + "/description"), getLanText("ChargeTip6", 29));
     EXPECT_EQ(stage.savedAccount().property.has_charged, 2);

@@ -19,14 +19,18 @@ std::string descriptionOf(const ChargeData::Product& product) {
 
 }  // namespace
 
-void ChargeCellNode::updateUI(const ChargeData::Product& product, std::string_view channel, Callback<> onTap) {
+std::string ChargeCellNode::priceOf(const ChargeData::Product& product, std::string_view channel) {
     const char* currency = channel == "mycard" ? "ChargeTip11" : channel == "alipay" ? "ChargeTip12" : "ChargeTip1";
+    return getLanText(currency, product.price_show);
+}
+
+void ChargeCellNode::updateUI(const ChargeData::Product& product, std::string_view channel, Callback<> onTap) {
     const bool isFileName = product.icon.find_first_of("/\\") == std::string::npos;
     ui_.picture("cell", product.isCard() ? "IMGUI/Common/cellOn.png" : "IMGUI/Common/cell.png");
     ui_.picture("icon", isFileName ? "IMGUI/MainCityRes/ChargeRes/" + product.icon : "");
     ui_.show("recommend", product.recommend == 1);
     ui_.text("name", product.item_name);
     ui_.text("description", descriptionOf(product));
-    ui_.text("price", getLanText(currency, product.price_show));
+    ui_.text("price", priceOf(product, channel));
     ui_.onTap("cell", std::move(onTap));
 }

@@ -8,5 +8,7 @@ class ChargeCellNode final : public UiNode {
 public:
     ChargeCellNode() : UiNode("CSB/MainCity/Charge/ChargeCellNode.csb") {}
 
+    static std::string priceOf(const ChargeData::Product&, std::string_view channel);  // in its currency
+
     void updateUI(const ChargeData::Product&, std::string_view channel, Callback<> onTap);
 };

@@ -30,6 +30,7 @@ private:
 
     // Orders and their roads, in ChargeLayerOrders.cpp.
     void productTapped(const std::string& id);
+    void order(const std::string& id);
     void orderCreated(const std::string& productId);
     void purchaseInStore(const std::string& productId);
     void storeAnswered(GameStore::Event, const Json& transaction);

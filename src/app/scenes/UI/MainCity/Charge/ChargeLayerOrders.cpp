@@ -8,6 +8,7 @@
 #include "app/Data/TopUp/ReplacementOrder.h"
 #include "app/Host/HostPayments.h"
 #include "app/Network/HttpComm.h"
+#include "app/scenes/UI/MainCity/Charge/ChargeCellNode.h"
 #include "app/scenes/UI/MainCity/Charge/ChargeLayer.h"
 
 namespace {
@@ -34,16 +35,21 @@ const ChargeData::Product* ChargeLayer::productOf(std::string_view id) const {
 }
 
 void ChargeLayer::productTapped(const std::string& id) {
-    const Road road = PaymentRoad::current().kind;
-    if (road == Road::hostPage) return void(send(Req::MainSetChargeTag));
+    if (PaymentRoad::current().kind == Road::hostPage) return void(send(Req::MainSetChargeTag));
     const ChargeData::Product* product = productOf(id);
     if (!product || listLock_ || the<HttpComm>().isHttpConn || isSending(Req::MainCreate_Order)) return;
     if (product->isCard() && product->has_buy == true) return showToast(getLanText("haveBuy"));
+    if (!the<ChargeData>().getChargeInfo().credits_at_once) return order(id);  // whoever takes money asks himself
+    open<TipNode>(*this, TipNode::okCancel(getLanText("ChargeQuestion", product->item_name,
+                                                      ChargeCellNode::priceOf(*product, channel_)),
+                                           [this, id] { order(id); }));
+}
 
+void ChargeLayer::order(const std::string& id) {
     send(Req::MainCreate_Order, {{"item_id", id}, {"channel", channel_}});
     listLock_ = list_->touchLock.hold();
     unlockTimer_.stop();
-    if (road != Road::appStore) unlockTimer_ = after(listRest, [this] { listLock_ = nullptr; });
+    if (PaymentRoad::current().kind != Road::appStore) unlockTimer_ = after(listRest, [this] { listLock_ = nullptr; });
 }
 
 void ChargeLayer::orderCreated(const std::string& productId) {
