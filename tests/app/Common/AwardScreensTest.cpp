@@ -74,7 +74,7 @@ TEST(AwardShow, TheSequenceWaitsAtEachHeroAndKeepsTapsFromWhatLiesBeneath) {
 
     show(R"([{"gold": 5, "1_card": 1, "3_card_message": 1, "coin": 7}])");
     stage.wait(0.3);
-    EXPECT_TRUE(stage.toasted("You received: Goldx5"));
+    EXPECT_TRUE(stage.toasted("You received: Gold x 5"));
     EXPECT_FALSE(stage.isOpen<PrayGodShowLayer>());
     stage.wait(0.15).press(buy.pos).wait(1).release().wait(5);
     EXPECT_EQ(stage.text("partners"), "Bo, x");
@@ -84,10 +84,10 @@ TEST(AwardShow, TheSequenceWaitsAtEachHeroAndKeepsTapsFromWhatLiesBeneath) {
     stage.tap(buy.pos).tap(buy.pos);
     EXPECT_EQ(stage.text("partners"), "Ann");
     EXPECT_THAT(stage.get("stars").children(), SizeIs(2));
-    EXPECT_FALSE(stage.toasted("You received: Diamondsx7"));
+    EXPECT_FALSE(stage.toasted("You received: Diamonds x 7"));
     stage.wait(0.4).tap(buy.pos).wait(0.5);
     EXPECT_TRUE(stage.toasted("Bo already serves you, so you receive Bo Tokens instead."));
-    EXPECT_TRUE(stage.toasted("You received: Diamondsx7"));
+    EXPECT_TRUE(stage.toasted("You received: Diamonds x 7"));
     EXPECT_FALSE(LISTNOTDO());
 }
 

@@ -166,5 +166,5 @@ TEST_F(Dungeon, EveryCampaignReplyBringsTheProgressAndAChestItsAwards) {
     }
     EXPECT_EQ(store.getSaoDangResult()["times"], Json(3));
     wait(0.5);
-    EXPECT_TRUE(toasted("You received: Goldx703"));
+    EXPECT_TRUE(toasted("You received: Gold x 703"));
 }

@@ -5,6 +5,7 @@
 #include "app/Data/Shops/ShopModule.h"
 #include "app/TestStage.h"
 #include "engine/base/Format.h"
+#include "engine/text/Label.h"
 
 using namespace testing;
 using ComFunc::getStuffInfoById;
@@ -104,8 +105,8 @@ TEST_F(Stuff, AnAwardHasItsOwnCountBesideTheOwnedOne) {
     const auto award = [](std::string text, int64_t owned) {
         return AllOf(testing::Property(&StuffInfo::exText, EndsWith(text)), Field(&StuffInfo::myNum_, owned));
     };
-    ASSERT_THAT(awards, ElementsAre(award("Rice Winex5", 7), award("Lu Bux1", 0), award("Lu Bu Shardx2", 12),
-                                    award("Lu Bu Tokenx3", 0), award(" Shardx4", 3)));
+    ASSERT_THAT(awards, ElementsAre(award("Rice Wine x 5", 7), award("Lu Bu x 1", 0), award("Lu Bu Shard x 2", 12),
+                                    award("Lu Bu Token x 3", 0), award(" Shard x 4", 3)));
     EXPECT_TRUE(awards[1].isWholeCard() && awards[2].isCard() && !awards[3].isWholeCard() && !awards[4].isCard());
     EXPECT_EQ(awards[1].quality_, 1);
     EXPECT_EQ(getStuffInfoById("1_item").num_, 7);
@@ -121,16 +122,27 @@ TEST_F(Stuff, AwardsAreSortedWithinEachMap) {
 TEST_F(Stuff, AwardToastsFollowEachOtherAndEndWithTheScene) {
     ComFunc::showAwardAlert(Json::parse(R"([{"gold": 5, "food": 0}, {"coin": 2, "ticket": 1}])"));
     stage.wait(0.35);
-    EXPECT_TRUE(stage.toasted("You received: Goldx5"));
-    EXPECT_FALSE(stage.toasted("You received: Foodx0") || stage.toasted("You received: Diamondsx2"));
+    EXPECT_TRUE(stage.toasted("You received: Gold x 5"));
+    EXPECT_FALSE(stage.toasted("You received: Food x 0") || stage.toasted("You received: Diamonds x 2"));
     stage.wait(0.1);
-    EXPECT_TRUE(stage.toasted("You received: Diamondsx2"));
+    EXPECT_TRUE(stage.toasted("You received: Diamonds x 2"));
 
     the<Director>().replace<Scene>();
     stage.wait(1);
-    EXPECT_FALSE(stage.toasted("You received: Sweep Ticketx1"));
+    EXPECT_FALSE(stage.toasted("You received: Sweep Ticket x 1"));
     ComFunc::showAwardAlert(Json::parse(R"([{"coin": 8}])"), AwardWording::redPacket);
-    EXPECT_TRUE((stage.frames(2), stage.toasted("Your red packet held: Diamondsx8")));
+    EXPECT_TRUE((stage.frames(2), stage.toasted("Your red packet held: Diamonds x 8")));
+}
+
+TEST_F(Stuff, TheToastsOfAClaimStandTogetherToBeRead) {
+    ComFunc::showAwardAlert(Json::parse(R"([{"gold": 5, "food": 3, "wood": 2, "iron": 1, "coin": 2}])"));
+    stage.wait(3);
+    std::vector<Rect> places;
+    for (const Label* line : stage.all<Label>())
+        if (line->text().starts_with("You received")) places.push_back(line->worldBox());
+    ASSERT_EQ(places.size(), 5u);
+    for (size_t i = 1; i < places.size(); ++i) EXPECT_LT(places[i].top(), places[i - 1].bottom());
+    EXPECT_FALSE(stage.wait(3).shows("toast"));
 }
 
 TEST_F(Stuff, SomeRepliesToastTheirAwards) {
@@ -140,9 +152,9 @@ TEST_F(Stuff, SomeRepliesToastTheirAwards) {
     stage.merge(R"({"award_show": {"gold": 1}})", Req::BuyBuyGold);
     stage.frames(2);
     for (const auto text :
-         {"You received: Star Soulx8", "You received: Staminax60", "Your red packet held: Diamondsx3"})
+         {"You received: Star Soul x 8", "You received: Stamina x 60", "Your red packet held: Diamonds x 3"})
         EXPECT_TRUE(stage.toasted(text)) << text;
-    EXPECT_FALSE(stage.toasted("You received: Goldx1"));
+    EXPECT_FALSE(stage.toasted("You received: Gold x 1"));
 }
 
 TEST_F(Stuff, GoodsGrowDearerWithEachPurchase) {

@@ -2,17 +2,20 @@
 
 #include "app/Common/Awards/PrayGodShowLayer.h"
 #include "app/Common/Toolkit.h"
+#include "app/Openers/Toasts.h"
 
 void AwardShowNode::updateUI() {
     if (next_ == awards_.size()) return remove();
-    const StuffInfo& award = awards_[next_++];
-    if (!isRevealed(award)) {
-        QuickAlert::showDlg(getLanText("gxhd") + award.exText());
-        after(0.4, [this] { updateUI(); });
-        return;
-    }
-    open<PrayGodShowLayer>(*this, award.id_).onClose = [this, &award](Changed) {
-        if (award.exMessage_) QuickAlert::showDlg(getLanText("YHAwardShow1", award.name_, award.name_));
+    if (isRevealed(awards_[next_])) return reveal(awards_[next_++]);
+    std::vector<std::string> lines;
+    for (; next_ < awards_.size() && !isRevealed(awards_[next_]); ++next_)
+        lines.push_back(getLanText("gxhd") + awards_[next_].exText());
+    after(showToasts(lines), [this] { updateUI(); });
+}
+
+void AwardShowNode::reveal(const StuffInfo& hero) {
+    open<PrayGodShowLayer>(*this, hero.id_).onClose = [this, &hero](Changed) {
+        if (hero.exMessage_) QuickAlert::showDlg(getLanText("YHAwardShow1", hero.name_, hero.name_));
         updateUI();
     };
 }

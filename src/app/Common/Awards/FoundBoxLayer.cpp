@@ -16,6 +16,7 @@ void FoundBoxLayer::initUI() {
     chest_->play("box1");
     ui_.button("btnOpen", {anniu(5), getLanText("UnLoongTip2")}, [this] { openBox(); });
     ui_.button("btnLeave", {anniu(2), getLanText("UnLoongTip3")}, [this] { deleteMe(); });
+    leavesBy(ui_.get("btnLeave"));
     showOffer();
 }
 

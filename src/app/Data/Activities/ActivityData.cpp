@@ -20,9 +20,8 @@ constexpr std::pair<std::string_view, std::string_view> recordTexts[]{{"lucky_wh
 std::vector<std::string> recordOf(const Json& tips, std::string_view textKey) {
     std::vector<std::string> lines;
     for (const Json& tip : tips.items()) {
-        std::string line = tip["name"].toText() + Language::getLanText(textKey);
-        for (const StuffInfo& won : ComFunc::TidyAwardData(tip["award"])) line += won.exText();
-        lines.push_back(line);
+        lines.push_back(tip["name"].toText() + Language::getLanText(textKey) +
+                        ComFunc::awardText(Json::array({tip["award"]})));
     }
     return lines;
 }

@@ -5,9 +5,8 @@
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Language/Language.h"
 #include "app/Network/Replies.h"
-#include "app/Openers.h"
+#include "app/Openers/Toasts.h"
 #include "engine/base/Services.h"
-#include "engine/scene/Director.h"
 
 StuffInfo ComFunc::getAwardInfo(const StuffCount& entry) {
     const StuffId id(entry.id);
@@ -32,17 +31,16 @@ std::vector<StuffInfo> ComFunc::getAwardData(const Json& awardList, AwardOrder o
 
 std::string ComFunc::awardText(const Json& awardList) {
     std::string text;
-    for (const StuffInfo& award : getAwardData(awardList)) text += (text.empty() ? "" : ",") + award.exText();
+    for (const StuffInfo& award : getAwardData(awardList)) text += (text.empty() ? "" : ", ") + award.exText();
     return text;
 }
 
 void ComFunc::showAwardAlert(const Json& awardList, AwardWording wording) {
-    constexpr double gap = 0.4;
     const std::string opening = Language::getLanText(wording == AwardWording::redPacket ? "ComFuncGetRedBag" : "gxhd");
-    Node& content = the<Director>().running().content();
-    int shown = 0;
+    std::vector<std::string> lines;
     for (const StuffInfo& award : getAwardData(awardList))
-        if (award.num_ > 0) content.after(gap * shown++, [text = opening + award.exText()] { showToast(text); });
+        if (award.num_ > 0) lines.push_back(opening + award.exText());
+    showToasts(lines);
 }
 
 void toastAwardsOf(Replies& replies) {

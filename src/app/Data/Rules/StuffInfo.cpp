@@ -167,5 +167,5 @@ std::string StuffInfo::fullName() const {
 }
 
 std::string StuffInfo::exText() const {
-    return fullName() + "x" + std::to_string(num_);
+    return fullName() + " x " + std::to_string(num_);
 }

@@ -158,7 +158,7 @@ TEST(ActivityStores, ShapeTheRunningActivitiesAndTheCarnival) {
     EXPECT_EQ(store.getAllActivityInfo()[0].myData[0].awardList[0].num_, 5);
     EXPECT_EQ(ComFunc::getStuffInfoById("smashToken").myNum_, 7);
     EXPECT_EQ(store.getAllActivityInfo()[1].award[0].num_, 9);
-    EXPECT_THAT(store.getAllActivityInfo()[1].record, ElementsAre("Ma has won Goldx3"));
+    EXPECT_THAT(store.getAllActivityInfo()[1].record, ElementsAre("Ma has won Gold x 3"));
     EXPECT_EQ(the<BackAwardData>().getAllActivityInfo()[0].value["end_time"], Json(99));
     stage.merge(R"({"active": []})");
     EXPECT_EQ(store.getActivityFirstKey(), "smash_egg");

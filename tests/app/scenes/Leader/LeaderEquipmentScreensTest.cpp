@@ -303,7 +303,7 @@ TEST(LeaderEquipmentSale, IsToldAlsoToWhoHasLeft) {
     stage.fail(Req::LeaderSellLWeapons, Fault::late(1));
     stage.tap("btnSure").wait(0.1).tap("btnCancel").wait(2);
     EXPECT_EQ(stage.text("bagCount"), "0");
-    EXPECT_TRUE(stage.toasted("You received: Goldx16000"));
+    EXPECT_TRUE(stage.toasted("You received: Gold x 16000"));
 }
 
 TEST(LeaderStars, TheWayToMoreStonesClosesTheLeadersScreen) {
