@@ -154,6 +154,13 @@ void SLGLayer::showCity() {
     for (size_t i = used; i < cityArray_.size(); ++i) cityArray_[i]->visible = false;
 }
 
+bool SLGLayer::showsSite() const {
+    return std::ranges::any_of(requestData_, [](MapCell cell) {
+        const MapPlace* place = map().getMapPosInfo(cell);
+        return place && map().canMoveCategory(*place);
+    });
+}
+
 void SLGLayer::openArrived() {
     if (map().getMapPosInfo(opens_)) openCell(std::exchange(opens_, {}));
 }

@@ -24,7 +24,8 @@ public:
     void openOnArrival(MapCell cell) { opens_ = cell; }  // the same, with the next reply
     void showCity();                                     // draws the cells as the store knows them
     MapCell getShowSearchPos() const { return middle_; }
-    void removeNode();  // closes what is open of a city or monster
+    bool showsSite() const;  // whether the city may go anywhere in sight
+    void removeNode();       // closes what is open of a city or monster
 
     bool hits(Point) const override { return true; }
 

@@ -191,6 +191,7 @@ void SLGScene::moveAnywhere() {
 void SLGScene::chooseSite() {
     map().moveCityState = !map().moveCityState;
     doRefresh();
+    if (map().moveCityState && !sLGLayer->showsSite()) showToast(getLanText("SLGNoSite"));
 }
 
 void SLGScene::raiseShield() {
