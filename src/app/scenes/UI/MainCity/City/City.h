@@ -73,6 +73,8 @@ private:
         std::vector<std::string_view> doubles{};  // the events whose double awards it shows
         std::optional<Request> asks{};            // first, and the action takes the reply
         std::function<void(City&, const Json& argument)> action;
+
+        bool isOpen() const { return !unlocked || unlocked(Quiet::yes); }
     };
     // An entry on the screen.
     struct Door {

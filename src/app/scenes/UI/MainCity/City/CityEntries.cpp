@@ -324,9 +324,7 @@ std::vector<City::Entry> City::buildingEntries() {
          .action = [](City& city, const Json&) { city.watch(threeTeamArena(city)); }},
         {.place = building, .tag = 11, .name = "killGeneral",
          .unlocked = byGuide<Feature::killGeneral>,
-         .redEachSecond = [] {
-             return (CityTips::shop("general_shop") || CityTips::killGeneral()) && byGuide<Feature::killGeneral>(Quiet::yes);
-         },
+         .redEachSecond = [] { return CityTips::shop("general_shop") || CityTips::killGeneral(); },
          .doubles = {"kill_general"},
          .asks = Req::DungeonKillGeneralInfo,
          .action = [](City& city, const Json&) { ResDirector::loadKillGeneralRes(city, [] { push(killGeneral()); }); }},

@@ -65,7 +65,7 @@ void City::update() {
     refreshStamina();
     for (const auto& [entry, control, face] : doors_) {
         if (entry->shown) control->visible = entry->shown();
-        if (entry->redEachSecond && control->visible) showRedTip(*face, entry->redEachSecond());
+        if (entry->redEachSecond && control->visible) showRedTip(*face, entry->isOpen() && entry->redEachSecond());
         if (!entry->doubles.empty()) showDouble(*face, entry->doubles);
     }
     packBars();
@@ -109,7 +109,8 @@ void City::refreshInfo() {
 void City::setRedTip() {
     CityTips::refreshChat();
     for (const auto& [entry, control, face] : doors_)
-        if (const auto& red = entry->red ? entry->red : entry->redEachSecond) showRedTip(*face, red());
+        if (const auto& red = entry->red ? entry->red : entry->redEachSecond)
+            showRedTip(*face, entry->isOpen() && red());
 
     Control& wall = *button("cityWall");
     Node* fire = wall.childByName("fire");
@@ -120,7 +121,7 @@ void City::setRedTip() {
 
 void City::setLittleLock() {
     for (const auto& [entry, control, face] : doors_)
-        if (entry->unlocked) showLock(*face, !entry->unlocked(Quiet::yes));
+        if (entry->unlocked) showLock(*face, !entry->isOpen());
     if (chatBtn_) showLock(*chatBtn_, !ComFunc::checkOpen(Feature::chat, Quiet::yes));
     willopen();
 }
