@@ -51,6 +51,8 @@ void TimeComeLayer::updateUI() {
     }
     const Json room = cycle_.room(1);
     ui_.text("stamina", room["stamina"].toInt());
+    ui_.text("needLevel", getLanText("TimeComeTip2", room["need_lv"].toInt()));
+    ui_.show("needLevel", user().lv_ < room["need_lv"].toInt());
     std::vector<StuffInfo> drops;
     for (const Json& id : room["drop_show"].items()) drops.push_back(ComFunc::getAwardInfo({id.toText(), 1}));
     Node& row = ui_.get("dropNode");

@@ -57,6 +57,7 @@ void ZhaoCaiLayer::updateUI() {
     ui_.text("mostNum", isOver() ? Json(getLanText("ZhaoCaiTip2")) : jackpot()["show_max"]);
     ui_.text("needNum", isOver() ? Json("--") : jackpot()["cost_coin"]);
     ui_.text("restNum", user().coin_);
+    ui_.text("leftNum", jackpot()["left_cnt"].toInt());
     ui_.made<ZhaoRecoder>("wins").updateUI();
 }
 
