@@ -86,6 +86,29 @@ TEST(ServerCampaign, RefusesAStartThatIsNotDue) {
     EXPECT_EQ(stage.savedCount("stamina"), 11);
 }
 
+TEST(ServerCampaign, NoHeroOutgrowsItsLordByFeedingAndABattle) {
+    CampaignStage stage{account().room("2_3").lv(9).stuff("stamina", 60).stuff("3_item", 1000)};
+    const auto hero = [&] { return stage.savedAccount().state<Army>().heroes.at("21_card"); };
+    stage.ask(Req::CardEatItem, {{"ucid", "21_card"}, {"3_item", 1000}});
+    stage.fight("2_1", 3);
+    EXPECT_EQ(hero().lv, 9);
+    EXPECT_GT(stage.savedCount("3_item"), 990) << "it takes no more than it needs";
+
+    Account grown = stage.savedAccount();
+    grown.state<Army>().heroes.at("21_card").lv = 30;
+    stage.server().withWorld([&](World& world) { world.accounts.keep(grown); });
+    stage.fight("2_1", 3);
+    EXPECT_EQ(hero().lv, 30) << "as it was saved";
+}
+
+TEST(ServerCampaign, OnlyALostRoomOfTheTutorialsLessonsCanBeTriedAgainAtOnce) {
+    for (const auto& [room, stamina] : {std::pair{"1_6", 6}, {"2_3", 0}}) {
+        CampaignStage stage{account().room(room).inTutorial(7).stuff("stamina", 6)};
+        EXPECT_TRUE(stage.start(room));
+        EXPECT_EQ(stage.savedCount("stamina"), stamina) << room;
+    }
+}
+
 TEST(ServerCampaign, SweepsAsOftenAsThePlayerMayAndCanPay) {
     struct Case {
         TestAccount player;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/Levels.h"
 #include "rules/StuffId.h"
 #include "server/Content.h"
 
@@ -43,10 +44,10 @@ Army::Gear& Army::addGear(const Gear& gear, const Content& content) {
 }
 
 void Army::gainExp(const std::string& cid, int64_t amount, int topLevel, const Content& content) {
-    const Json curve = content.table("cardlvtypeconfig")[content.table("cardconfig")[cid]["card_lv_type"].toText()];
-    const auto begins = [&](int level) { return curve[std::to_string(level)]["exp"]; };
+    const std::string type = content.table("cardconfig")[cid]["card_lv_type"].toText();
+    const LevelCurve curve(content.table("cardlvtypeconfig")[type], "exp");
     Hero& hero = heroes.at(cid);
-    const int64_t most = begins(topLevel + 1).toInt(begins(topLevel).toInt() + 1) - 1;
+    const int64_t most = topLevel < curve.top() ? curve.expOf(topLevel + 1) - 1 : curve.expOf(curve.top());
     hero.exp = std::max(hero.exp, std::min(hero.exp + amount, most));
-    while (begins(hero.lv + 1).exists() && hero.exp >= begins(hero.lv + 1).toInt()) ++hero.lv;
+    hero.lv = std::max(hero.lv, curve.levelAt(hero.exp, topLevel));
 }

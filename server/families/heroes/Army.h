@@ -47,6 +47,7 @@ struct Army {
     // Adds a hero with its starter weapon; false when it is there already. Both throw a DataError for an unknown id.
     bool recruit(const std::string& cid, const Content&);
     Gear& addGear(const Gear&, const Content&);
-    // And the levels that it is worth. At `topLevel` a hero gathers up to one point short of the next.
+    // And the levels that it is worth, up to `topLevel`, the lord's: there a hero gathers up to one point short of the
+    // next. One that stands higher already stays there.
     void gainExp(const std::string& cid, int64_t amount, int topLevel, const Content&);
 };

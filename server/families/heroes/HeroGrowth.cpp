@@ -41,9 +41,11 @@ void eatItem(Call& call) {
     const auto* item =
         std::ranges::find_if(HeroGrowth::expItems, [&](const auto& item) { return call.fields[item.id].exists(); });
     require(item != std::end(HeroGrowth::expItems), "That gives no experience.");
-    const int64_t count = call.count(item->id, 1, mostAtOnce);
+    const int64_t each = call.table("itemconfig")[item->id]["offer"]["card_exp"].needInt();
+    const int64_t needed = HeroGrowth::itemsUpTo(curve, highest, hero.exp, each);
+    const int64_t count = std::min(call.count(item->id, 1, mostAtOnce), needed);
     call.pay(item->id, count);
-    hero.exp += count * call.table("itemconfig")[item->id]["offer"]["card_exp"].needInt();
+    hero.exp += count * each;
     const int before = std::exchange(hero.lv, std::max(hero.lv, curve.levelAt(hero.exp, highest)));
     call.deed("hero_level_up", hero.lv - before);
 }

@@ -16,17 +16,22 @@ constexpr char firstHero[] = "21_card", secondHero[] = "20_card";
 
 using Test = std::function<bool(const Account&)>;
 
-// A step ends with the request that it teaches, or as soon as there is nothing left to teach.
+bool hasWon(const Account& account, std::string_view room) {
+    return account.state<Campaign>().starsOf(room) > 0;
+}
+
+// A step ends with the request that it teaches, when its room is won, or as soon as there is nothing left to teach.
 struct Lesson {
     int step;
+    std::string_view room{};
     std::optional<Request> teaches{};
     Test isDone{};
     std::function<void(Account&, const Content&)> prepare{};  // as it begins
-};
 
-Test won(std::string room) {
-    return [=](const Account& account) { return account.state<Campaign>().starsOf(room) > 0; };
-}
+    bool isOver(const Account& account) const {
+        return room.empty() ? isDone && isDone(account) : hasWon(account, room);
+    }
+};
 
 Test owns(std::string cid) {
     return [=](const Account& account) { return account.state<Army>().heroes.contains(cid); };
@@ -73,21 +78,21 @@ const std::vector<Lesson>& lessons() {
     };
     const Test cannotRise = [](const Account& account) { return pupilOf(account).lv >= account.property.lv; };
     const Test hasAStage = [](const Account& account) { return pupilOf(account).stage > 1; };
-    static const std::vector<Lesson> all{{1, {}, won("1_1")},
-                                         {2, {}, owns(firstHero)},
-                                         {3, {}, won("1_2")},
-                                         {4, {}, wearsAPiece},
-                                         {5, {}, won("1_3")},
-                                         {6, {}, won("1_4")},
-                                         {7, Req::CardEatItem, cannotRise, handOutTea},
-                                         {8, {}, won("1_5")},
-                                         {9, {}, owns(secondHero), handOutShards},
-                                         {10, {}, won("1_6"), sendTheFirstGod},
-                                         {11, {}, openedChests(1)},
-                                         {12, {}, openedChests(2)},
-                                         {14, {}, hasAStage, fitForTheNextStage},
-                                         {15, {}, won("2_1")},
-                                         {16, Req::GodStart}};  // a lost trial reports nothing
+    static const std::vector<Lesson> all{{.step = 1, .room = "1_1"},
+                                         {.step = 2, .isDone = owns(firstHero)},
+                                         {.step = 3, .room = "1_2"},
+                                         {.step = 4, .isDone = wearsAPiece},
+                                         {.step = 5, .room = "1_3"},
+                                         {.step = 6, .room = "1_4"},
+                                         {7, {}, Req::CardEatItem, cannotRise, handOutTea},
+                                         {.step = 8, .room = "1_5"},
+                                         {.step = 9, .isDone = owns(secondHero), .prepare = handOutShards},
+                                         {.step = 10, .room = "1_6", .prepare = sendTheFirstGod},
+                                         {.step = 11, .isDone = openedChests(1)},
+                                         {.step = 12, .isDone = openedChests(2)},
+                                         {.step = 14, .isDone = hasAStage, .prepare = fitForTheNextStage},
+                                         {.step = 15, .room = "2_1"},
+                                         {.step = 16, .teaches = Req::GodStart}};  // a lost trial reports nothing
     return all;
 }
 
@@ -95,9 +100,11 @@ int64_t staminaOfABattle(const Call& call) {
     return call.table("roomsconfig")["1_1"]["stamina"].toInt();
 }
 
-// Nobody waits for stamina in the tutorial: a room that isn't won yet can always be tried again.
+// Nobody waits for stamina in the tutorial: a room of its lessons that isn't won yet can always be tried again.
 void allowAnotherTry(Call& call) {
-    if (call.account.property.newbie && !won(call.text("room_id"))(call.account))
+    const std::string room = call.text("room_id");
+    if (call.account.property.newbie && !hasWon(call.account, room) &&
+        std::ranges::count(lessons(), room, &Lesson::room) > 0)
         topUp(call.account, "stamina", staminaOfABattle(call));
 }
 
@@ -107,7 +114,7 @@ void moveOn(Call& call, Request request) {
     if (!property.newbie || property.newbie_step == 0) return;
     auto lesson = std::ranges::lower_bound(lessons(), property.newbie_step, {}, &Lesson::step);
     if (lesson != lessons().end() && lesson->teaches == request) ++lesson;
-    while (lesson != lessons().end() && lesson->isDone && lesson->isDone(account)) ++lesson;
+    while (lesson != lessons().end() && lesson->isOver(account)) ++lesson;
 
     property.newbie = lesson != lessons().end();
     const int step = property.newbie ? lesson->step : Property::pastTheTutorial;

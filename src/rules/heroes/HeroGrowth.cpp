@@ -15,6 +15,11 @@ ExpBar ExpBar::of(const LevelCurve& curve, int level, int64_t exp) {
     return {std::min(exp, ends) - begins, std::max<int64_t>(ends - exp, 0)};
 }
 
+int64_t itemsUpTo(const LevelCurve& curve, int level, int64_t exp, int64_t expOfAnItem) {
+    const int64_t each = std::max<int64_t>(expOfAnItem, 1);
+    return std::max<int64_t>((curve.expOf(level) - exp + each - 1) / each, 1);
+}
+
 std::string stuffIdOf(std::string_view costKey, std::string_view cid) {
     return costKey == "message" ? std::string(cid) + "_message" : std::string(costKey);
 }

@@ -29,6 +29,10 @@ struct ExpBar {
     static ExpBar of(const LevelCurve&, int level, int64_t exp);
 };
 
+// The items that bring a hero to that level. One at least: a hero that has gathered enough already still needs one to
+// take its levels.
+int64_t itemsUpTo(const LevelCurve&, int level, int64_t exp, int64_t expOfAnItem);
+
 constexpr int skillUnlockStage(int slot) {
     return slot == 1 ? 4 : slot == 2 ? 2 : 1;
 }

@@ -127,9 +127,7 @@ void HeroLvNode::longPressCallback(const std::string& id) {
     if (ownedOf(id) == 0) return showToast(getLanText("notEnoughExtItem"));
     if (!mayFeed()) return;
 
-    // A hero that has gathered enough already still needs one to take its levels.
-    const int64_t missing = curveOf(hero()).expOf(user().lv_) - hero().exp_;
-    const int64_t each = std::max<int64_t>(expOf(id), 1), needed = std::max<int64_t>((missing + each - 1) / each, 1);
+    const int64_t needed = HeroGrowth::itemsUpTo(curveOf(hero()), user().lv_, hero().exp_, expOf(id));
     feeding_ = {.ucid = screen_.ucid(),
                 .item = id,
                 .maxNum = std::min(needed, ownedOf(id)),
