@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Utf8.h"
+#include "rules/protocol/TypedText.h"
 
 namespace {
 
@@ -27,18 +28,18 @@ std::string Call::text(std::string_view field) const {
 std::string Call::typed(std::string_view field, size_t most) const {
     std::string text = fields[field].toText();
     const std::u32string letters = Utf8::decode(text);
-    const auto isUnfit = [](char32_t letter) { return letter < ' ' || letter == 0x7F || letter >= Utf8::replacement; };
+    const auto isUnfit = [](char32_t letter) { return TypedText::isUnseen(letter) || letter >= Utf8::replacement; };
     require(letters.size() <= most, "That text has more than " + std::to_string(most) + " characters.");
     require(std::ranges::none_of(letters, isUnfit), "That text holds characters that can't be used.");
     return text;
 }
 
 std::string Call::name(std::string_view field, size_t most) const {
-    const std::string name = fields[field].toText();
-    const size_t length = Utf8::length(name);
-    require(length > 0 && length <= most, "A name has 1 to " + std::to_string(most) + " characters.");
+    const std::u32string name = Utf8::decode(fields[field].toText());
+    require(!name.empty() && name.size() <= most, "A name has 1 to " + std::to_string(most) + " characters.");
     // An announcement would show a name only up to its first bar.
-    require(name.find_first_of(" |") == std::string::npos, "A name has no spaces or bars.");
+    require(std::ranges::none_of(name, [](char32_t letter) { return letter == '|' || TypedText::isBlank(letter); }),
+            "A name has no spaces or bars.");
     return typed(field, most);
 }
 

@@ -205,6 +205,8 @@ TEST_F(GameServerTest, ARefusedRequestChangesNothing) {
         {Req::MainGetName, {{"name", ""}}, "1 to 15"},
         {Req::MainGetName, {{"name", "SixteenLettersXY"}}, "1 to 15"},
         {Req::MainGetName, {{"name", "a%0Ab"}}, "can't be used"},
+        {Req::MainGetName, {{"name", "Taken%E2%80%8B"}}, "can't be used"},  // a letter that nobody sees
+        {Req::MainGetName, {{"name", "Tak%C2%A0en"}}, "no spaces"},
         {Req::MainGetName, {{"name", "Duke"}, {"leader_id", "1_leader"}}, "already"},
         {Req::LeaderSetAvatar, {{"frame", "vip_1"}}, "locked"},
         {Req::LeaderSetAvatar, {{"avatar", "1_leader"}}, "not yours"},

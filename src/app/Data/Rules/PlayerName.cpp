@@ -3,9 +3,7 @@
 #include "rules/protocol/TypedText.h"
 
 std::string setNameRule(std::string_view typed, size_t longest) {
-    std::string name(typed);
-    std::erase(name, ' ');
-    return TypedText::text(name, longest);
+    return TypedText::name(typed, longest);
 }
 
 std::function<std::string(std::string_view)> nameRule(size_t longest) {

@@ -95,6 +95,7 @@ TEST(Profile, ANameLosesBlanksAndLargeCharactersAndEndsAtFifteen) {
     const std::pair<std::string_view, std::string_view> cases[]{{" Liu Bei ", "LiuBei"},
                                                                 {"刘\U0001F600备", "刘备"},
                                                                 {"a\x80\xF5z", "az"},
+                                                                {"Vic\u200Btim\u3164\u00A0\u202E", "Victim"},
                                                                 {"éééééééééééééééxyz", "ééééééééééééééé"}};
     for (const auto& [typed, name] : cases) EXPECT_EQ(setNameRule(typed), name);
 }
