@@ -69,22 +69,16 @@ void ChatFriendBtnList::updateUI(std::string_view uid) {
 }
 
 void ChatFriendBtnList::redraw() {
-    if (!open_) return onSelect();
-    collectRows();
-    readTalk();
-    list_->refresh();
+    if (open_) {
+        collectRows();
+        list_->refresh();
+    }
     onSelect();
 }
 
 void ChatFriendBtnList::clear() {
     rows_.clear();
     list_->reload();
-}
-
-void ChatFriendBtnList::readTalk() const {
-    if (!open_ || std::ranges::count(rows_, selectUid_, &Partner::uid) == 0) return;
-    the<WebSocketProxy>().setRedTip(selectUid_ + user().uid_, false);
-    the<WebSocketProxy>().setRedTip(user().uid_ + selectUid_, false);
 }
 
 void ChatFriendBtnList::fill(const Ui& cell, const Partner& partner) {
@@ -107,5 +101,5 @@ void ChatFriendBtnList::fill(const Ui& cell, const Partner& partner) {
               !partner.myfrend ? Color::white
               : partner.online ? online
                                : offline);
-    UIRedTipEx::extend(cell.root(), {196, 74}, isUnread(partner.uid));
+    UIRedTipEx::extend(cell.root(), {196, 74}, !selected && isUnread(partner.uid));
 }

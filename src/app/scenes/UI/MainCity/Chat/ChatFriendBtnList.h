@@ -17,7 +17,7 @@ public:
     const std::string& selectUid() const { return selectUid_; }  // empty for nobody
 
     void doRequire();
-    void setOpen(bool open) { open_ = open; }  // the panel: only then is the partner's talk read
+    void setOpen(bool open) { open_ = open; }  // the panel: only then are the rows drawn
     void setStranger(std::map<std::string, Json> writers) { strangers_ = std::move(writers); }
     // An empty uid keeps the selection.
     void updateUI(std::string_view uid = {});
@@ -38,7 +38,6 @@ private:
     static Partner partnerOf(const Json& record);
     void collectRows();
     void redraw();
-    void readTalk() const;
     void fill(const Ui& cell, const Partner&);
 
     Size view_;

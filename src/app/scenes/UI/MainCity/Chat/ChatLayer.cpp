@@ -275,10 +275,22 @@ void ChatLayer::updateListView(Keep keep) {
     ui_.text("silence", getLanText(isPrivate && friendList_->selectUid().empty() ? "ChatLayerTip3" : "ChatSilence"));
 }
 
-void ChatLayer::setBtnRedTip() {
+// Only what the player sees counts as read.
+void ChatLayer::readShownTalk() const {
+    if (!shown_) return;
     auto& chat = the<WebSocketProxy>();
-    if (shown_ && itag_ == worldTab) chat.setRedTip(WebSocketProxy::world, false);
-    if (shown_ && itag_ == guildTab) chat.setRedTip(WebSocketProxy::guild, false);
+    const std::string &me = user().uid_, &partner = friendList_->selectUid();
+    switch (itag_) {
+    case worldTab: return chat.setRedTip(WebSocketProxy::world, false);
+    case guildTab: return chat.setRedTip(WebSocketProxy::guild, false);
+    case privateTab: chat.setRedTip(partner + me, false); return chat.setRedTip(me + partner, false);
+    case supportTab: return;  // it has no badge
+    }
+}
+
+void ChatLayer::setBtnRedTip() {
+    readShownTalk();
+    auto& chat = the<WebSocketProxy>();
     UIRedTipEx::extend(*showBtn_, {34, 34}, !shown_ && chat.getRedTip());
     constexpr std::string_view channels[]{WebSocketProxy::world, WebSocketProxy::guild, WebSocketProxy::anyPrivate};
     for (size_t i = 0; i < std::size(channels); ++i)

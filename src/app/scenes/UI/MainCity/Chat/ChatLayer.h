@@ -63,6 +63,7 @@ private:
     void updateUI(std::string_view partner = {});
     enum class Keep { nothing, place };
     void updateListView(Keep = Keep::nothing);
+    void readShownTalk() const;
     float heightOf(Line&) const;
     void openMenu(const ChatMessage&);
 
