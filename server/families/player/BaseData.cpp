@@ -27,6 +27,14 @@ void notices(Call& call) {
     call.reply("inside_notice", Json::array(list));
 }
 
+// Each login asks. The city shows them once it is open, and once a day is enough.
+void pictures(Call& call) {
+    const bool shows = !call.account.property.newbie;
+    if (shows && amountIn(call.account.today, "publicity") > 0) return call.result(Json::array({}));
+    if (shows) call.account.today["publicity"] = 1;
+    call.result(call.own("board")["pictures"]);
+}
+
 Json vipBlock(const Account& account, const Content&) {
     const Json meals = toJson(account.state<Meals>().taken);
     return {{"vip_lv", account.vipLv}, {"vip_info", toJson(account.today).with("free_stamina_record", meals)}};
@@ -41,7 +49,7 @@ void addBaseData(Routes& routes) {
     routes.on(Req::KREQCONFIGLIST, checkList);
     routes.on(Req::KREQMERGETAG, [](Call&) {});
     routes.on(Req::KREQNotice, notices);
-    routes.on(Req::MainPublicizePic, [](Call& call) { call.result(call.own("board")["pictures"]); });
+    routes.on(Req::MainPublicizePic, pictures);
     for (const Request request : {Req::MainActivesTime, Req::NewDayInfo})
         routes.on(request, [](Call& call) { call.reply("active_time", Events::toldTo(call)); });
     routes.blocks["vip"] = vipBlock;

@@ -45,6 +45,11 @@ void createLeader(Call& call) {
     require(leader == "1_leader" || leader == "2_leader", "There is no such leader.");
     takeName(call);
     setLeader(call, leader, 1);
+    const Json letter = call.own("mails").need("welcome");
+    call.mail(call.account.uid, {.cause = "welcome",
+                                 .title = letter.need("title").needText(),
+                                 .from = letter.need("from").needText(),
+                                 .text = letter.need("text").needText()});
 }
 
 void nameLeader(Call& call) {
