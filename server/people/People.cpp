@@ -11,10 +11,16 @@ namespace {
 
 constexpr int64_t longestSilence = 30;  // seconds without a call of a real player who is there: clients poll
 
-const Resident& madeUp(const Call& call, std::string_view uid) {
-    const Resident* resident = call.world.inhabitants.resident(call.account.areaId, uid, call.content());
-    if (!resident) throw std::logic_error("no made-up player has the uid " + std::string(uid));
-    return *resident;
+constexpr int64_t never = INT64_MAX;
+
+const Resident* madeUp(const Call& call, std::string_view uid) {
+    return call.world.inhabitants.resident(call.account.areaId, uid, call.content());
+}
+
+const Account& inhabitant(const Call& call, const std::string& uid) {
+    const Account* account = People::find(call, uid);
+    if (!account) throw std::logic_error("nobody has the uid " + uid);
+    return *account;
 }
 
 const DailyLife& lifeOf(const Call& call) {
@@ -39,10 +45,18 @@ const Account* People::find(const Call& call, std::string_view uid) {
     return isHere && saved->second.hasLeader() ? &saved->second : nullptr;
 }
 
-const Account& People::named(const Call& call, std::string_view uid) {
-    const Account* account = find(call, uid);
+const Account& People::namedBy(const Call& call, std::string_view field) {
+    const Account* account = find(call, call.text(field));
     require(account, "There is no such player.");
     return *account;
+}
+
+const Account& People::of(const Call& call, const Resident& resident) {
+    return inhabitant(call, resident.uid);
+}
+
+const Account& People::of(const Call& call, const Doing& doing) {
+    return inhabitant(call, doing.uid);
 }
 
 bool People::isMadeUp(std::string_view uid) {
@@ -51,7 +65,7 @@ bool People::isMadeUp(std::string_view uid) {
 
 std::string People::nameOf(const Call& call, std::string_view uid) {
     if (isMadeUp(uid)) {
-        const Resident* resident = call.world.inhabitants.resident(call.account.areaId, uid, call.content());
+        const Resident* resident = madeUp(call, uid);
         return resident ? resident->name : "";
     }
     const Account* player = find(call, uid);
@@ -63,7 +77,7 @@ std::vector<const Account*> People::someOthers(const Call& call, size_t count, i
     std::erase_if(all, [&](const Resident& one) { return one.lv < lowestLv || one.uid == call.account.uid; });
     call.world.random.shuffle(all);
     std::vector<const Account*> others;
-    for (size_t i = 0; i < std::min(count, all.size()); ++i) others.push_back(&named(call, all[i].uid));
+    for (size_t i = 0; i < std::min(count, all.size()); ++i) others.push_back(&of(call, all[i]));
     return others;
 }
 
@@ -119,18 +133,26 @@ bool People::isOnline(const Call& call, std::string_view uid) {
 }
 
 int64_t People::lastSeen(const Call& call, std::string_view uid) {
-    if (isMadeUp(uid)) return std::min(lifeOf(call).lastStay(madeUp(call, uid), call.now).to, call.now);
+    if (isMadeUp(uid)) {
+        const Resident* resident = madeUp(call, uid);
+        return resident ? std::min(lifeOf(call).lastStay(*resident, call.now).to, call.now) : 0;
+    }
     const auto seen = call.world.lastCalls.find(uid);
-    if (seen == call.world.lastCalls.end()) return std::min(call.savedPlayer(uid).lastLogin, call.now - 1);
+    if (seen == call.world.lastCalls.end()) {
+        const Account* player = find(call, uid);
+        return player ? std::min(player->lastLogin, call.now - 1) : 0;
+    }
     return seen->second > call.now - longestSilence ? call.now : seen->second;
 }
 
 std::string People::pastimeOf(const Call& call, std::string_view uid) {
-    return lifeOf(call).pastimeOf(madeUp(call, uid), call.now);
+    const Resident* resident = madeUp(call, uid);
+    return resident ? lifeOf(call).pastimeOf(*resident, call.now) : "";
 }
 
 int64_t People::nextOnline(const Call& call, std::string_view uid, int64_t from) {
-    return lifeOf(call).nextOnline(madeUp(call, uid), from);
+    const Resident* resident = madeUp(call, uid);
+    return resident ? lifeOf(call).nextOnline(*resident, from) : never;
 }
 
 std::vector<Doing> People::doings(const Call& call, const Habit& habit, int64_t since) {

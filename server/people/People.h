@@ -9,8 +9,11 @@ namespace People {
 
 // The made-up ones from the highest level down, then the real ones. It makes nobody's account, and so is cheap.
 std::vector<Resident> ofArea(const Call&);
-const Account& named(const Call&, std::string_view uid);  // refuses anyone else
-const Account* find(const Call&, std::string_view uid);   // none for anyone else: a save may be older than the content
+const Account& namedBy(const Call&, std::string_view field);  // whom a request names there; refuses anyone else
+const Account& of(const Call&, const Resident&);              // who lives there
+const Account& of(const Call&, const Doing&);                 // or acts now
+// Whom a save names. None when he is gone, for a save may be older than the content: lists pass him over.
+const Account* find(const Call&, std::string_view uid);
 bool isMadeUp(std::string_view uid);
 std::string nameOf(const Call&, std::string_view uid);  // makes no account; empty for no one
 // Up to `count` others of at least that level, by chance.
@@ -32,12 +35,12 @@ Json cardsOf(const Call&, const Account&, size_t most);
 // ---- Who plays when ----
 
 bool isOnline(const Call&, std::string_view uid);
-int64_t lastSeen(const Call&, std::string_view uid);  // now, for one who plays
+int64_t lastSeen(const Call&, std::string_view uid);  // now, for one who plays; 0 for one who is gone
 
 // Of made-up players only, and only by the area's seed and the clock: DailyLife.h has the terms. The same span has the
 // same doings, however often and in whatever pieces it is asked for, and one that lies ahead is known already.
 std::string pastimeOf(const Call&, std::string_view uid);             // empty for one who isn't there
-int64_t nextOnline(const Call&, std::string_view uid, int64_t from);  // `from` itself when he plays then
+int64_t nextOnline(const Call&, std::string_view uid, int64_t from);  // `from` itself when he plays then; or never
 std::vector<Doing> doings(const Call&, const Habit&, int64_t since);  // after `since` and up to now
 std::vector<Doing> doings(const Call&, const Habit&, int64_t since, int64_t until);
 

@@ -1,3 +1,4 @@
+#include "rules/map/MapRules.h"
 #include "server/ServerLogic.h"
 #include "server/families/social/Friends.h"
 #include "server/people/People.h"
@@ -37,6 +38,10 @@ TEST_F(ServerFriends, BeginAndEndFriendshipForBothSides) {
     EXPECT_EQ(ask(Req::FriendGetFriendList)["friends"][0]["has_fight"], true);
     now += Calendar::day;
     ask(Req::FriendFightStart, {{"other_uid", bo}, {"card_deck", team}});
+    ask(Req::FriendDelFriend, {{"fid", bo}});
+    now += Calendar::day;
+    add(bo);
+    ask(Req::FriendFightStart, {{"other_uid", bo}, {"card_deck", team}});
 
     EXPECT_EQ(ask(Req::doBlackUid, {{"black_uid", bo}})["black_uid"], Json::array({bo}));
     EXPECT_TRUE(refuses(Req::FriendAddFriend, {{"fid", bo}}));
@@ -55,6 +60,29 @@ TEST_F(ServerFriends, AreFiftyAtMost) {
     ask(Req::FriendDelFriend, {{"fid", residents[7].uid}});
     EXPECT_THAT(uidsIn(add(residents[50].uid)["friends"]),
                 AllOf(SizeIs(50), Contains(residents[50].uid), Not(Contains(residents[7].uid))));
+}
+
+TEST_F(ServerFriends, WhoComeUnaskedTakeNoPlaceOfHisOwnChoice) {
+    world.content.replaceOwn("people", world.content.own("people").with("count", 60));
+    const std::string ann = enrol("Ann", account().room("3_1"));
+    for (size_t i = 0; i <= Friends::most; ++i) {
+        enrol("Newcomer" + std::to_string(i), account().room("3_1"));
+        EXPECT_EQ(refuses(Req::FriendAddFriend, {{"fid", ann}}), i == Friends::most) << i;
+    }
+    sender = ann;
+    const std::vector<Resident> residents = world.inhabitants.of("1", world.content);
+    for (size_t i = 0; i < Friends::most; ++i) add(residents[i].uid);
+    EXPECT_THAT(friends(), SizeIs(2 * Friends::most));
+    EXPECT_TRUE(refuses(Req::FriendAddFriend, {{"fid", residents[50].uid}}));
+}
+
+TEST_F(ServerFriends, AreMadeByThoseWhoHaveALeaderAndTheFeature) {
+    const std::string ann = enrol("Ann", account().room("3_1"));
+    const auto noLeader = [](Account& player) { player.property.leader.clear(); };
+    for (const TestAccount& stranger : {account().with(noLeader), account().room("2_8")}) {
+        enrol("Stranger", stranger);
+        EXPECT_TRUE(refuses(Req::FriendAddFriend, {{"fid", ann}}));
+    }
 }
 
 TEST_F(ServerFriends, AreRecommendedAndFound) {
@@ -84,6 +112,7 @@ TEST_F(ServerFriends, ShowOneRecordOfAPlayer) {
         EXPECT_EQ(strongest[1]["cid"], strongest[0]);
         EXPECT_TRUE(strongest[1]["lv_system"]["lv"].exists());
         EXPECT_TRUE(details["god_weapon_info"]["lgw_id"].exists());
+        EXPECT_EQ(MapCell::at(details["city_pos"].toText()).isOnMap(), uid == madeUp) << "Ann has settled nowhere";
         ask(Req::FriendDelFriend, {{"fid", uid}});
     }
 }

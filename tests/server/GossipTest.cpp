@@ -129,6 +129,111 @@ TEST_F(Gossip, FillsTheGuildsChannelForItsMembersAlone) {
     EXPECT_EQ(std::ranges::count(news(), Chat::guild, &Line::listener), 0);
 }
 
+// An update has fewer lords than the saves name: in friendships, ladders, guilds, and lines that wait to be said.
+TEST_F(Gossip, GoesOnWithoutLordsWhoAreGone) {
+    const std::string me = enrol("me", account().full());
+    ask(Req::KREQLOGIN);
+    const std::vector<Resident> before = world.inhabitants.of("1", world.content);
+    for (size_t i = 25; i < before.size(); ++i) {
+        ask(Req::FriendAddFriend, {{"fid", before[i].uid}});
+        ask(Req::ChatSendSay, {{"listener", before[i].uid}, {"say", "Hello!"}});
+        now += 7;
+    }
+    const auto askForEverything = [&](std::string_view when) {
+        const Account lord = saved();
+        const Area area = world.accounts.area("1");
+        for (auto row = allRoutes().handlers.begin(); row != allRoutes().handlers.end();
+             row = allRoutes().handlers.upper_bound(row->first)) {
+            if (Requests::has(row->first, Requests::infoServer)) continue;
+            for (const Json& fields : {Json::object(), Json{{"opp_index", 1}, {"top_type", "last"}}})
+                EXPECT_NE(answer(row->first, fields)["data"]["msg"], "There is no such player.")
+                    << Requests::methodOf(row->first) << ' ' << when;
+            world.accounts.keep({&lord}, {&area});
+        }
+        for (const Routes::Board& board : allRoutes().boards) ask(Req::MainSingleTop, {{"top_type", board.type}});
+    };
+    askForEverything("before");
+
+    world.content.replaceOwn("people", world.content.own("people").with("count", 25));
+    world.inhabitants = {};
+    askForEverything("after");
+    news();
+    for (const int64_t morning = now; now < morning + 2 * Calendar::day; now += Calendar::hour) poll();
+    EXPECT_GT(std::ranges::count(news(), Chat::world, &Line::listener), 10);
+}
+
+struct PrivateTalks : Gossip {
+    std::vector<std::string> write(const std::string& from, const std::string& to, int lines) {
+        sender = from;
+        std::vector<std::string> said;
+        for (int i = 0; i < lines; ++i) {
+            now += 7;
+            said.push_back(from + " " + std::to_string(i));
+            ask(Req::ChatSendSay, {{"listener", to}, {"say", said.back()}});
+        }
+        return said;
+    }
+    std::vector<std::string> heardBy(const std::string& uid) {
+        sender = uid;
+        heard = 0;
+        std::vector<std::string> lines;
+        for (const Line& line : news())
+            if (line.listener != Chat::world) lines.push_back(line.say);
+        return lines;
+    }
+};
+
+TEST_F(PrivateTalks, AreNotPushedOutByWhoeverTalksMost) {
+    const std::string ann = enrol("Ann", account().room("3_1")), bo = enrol("Bo", account().room("3_1")),
+                      pest = enrol("Pest", account().room("3_1"));
+    const std::vector<std::string> talk = write(bo, ann, 20);
+    write(pest, ann, 120);
+    EXPECT_THAT(heardBy(ann), AllOf(SizeIs(100), IsSupersetOf(talk)));
+
+    sender = ann;
+    ask(Req::doBlackUid, {{"black_uid", pest}});
+    const std::vector<std::string> before = heardBy(ann), unheard = write(pest, ann, 1);
+    EXPECT_EQ(heardBy(ann), before);
+    EXPECT_THAT(heardBy(pest), Contains(unheard[0])) << "he isn't told";
+}
+
+// A question gets an answer to it, or a shrug, also when somebody is still writing to the greeting before it.
+TEST_F(Gossip, AnswersWhatItIsAsked) {
+    const std::string me = enrol("me", account().room("5_1"));
+    const std::string other = world.inhabitants.of("1", world.content)[3].uid;
+    const Json replies = world.content.own("talk").need("replies").need("asked");
+    const auto linesFor = [&](std::string_view word) {
+        std::vector<std::string> lines;
+        for (const Json& row : replies.items())
+            if (word.empty() ? row["words"].empty() : std::ranges::count(row["words"].items(), Json(word)) > 0)
+                for (const auto& [manner, some] : row["lines"].members())
+                    for (const Json& line : some.items()) lines.push_back(line.toText());
+        return lines;
+    };
+    for (const auto& [question, topic] : {std::pair{"How do I get heroes?", "heroes"},
+                                          {"Can I join yours?", "join"},
+                                          {"how are you", "how are you"},
+                                          {"Where does the sun sleep", ""}}) {
+        now += Calendar::day;
+        poll();
+        news();
+        ask(Req::ChatSendSay, {{"listener", other}, {"say", "Hello!"}});
+        ask(Req::ChatSendSay, {{"listener", other}, {"say", question}});
+        std::vector<std::string> answers;
+        for (int hour = 0; hour < 14 * 24 && answers.empty(); ++hour) {  // he may be away for days
+            now += Calendar::hour;
+            poll();
+            for (const Line& line : news())
+                if (line.uid == other && line.listener == me) answers.push_back(line.say);
+        }
+        ASSERT_THAT(answers, SizeIs(1)) << question;
+        std::vector<std::string> fitting = linesFor(topic);
+        for (std::string& line : fitting)
+            if (const size_t at = line.find("{who}"); at != line.npos) line.replace(at, 5, "me");
+        EXPECT_THAT(fitting, Contains(answers[0])) << question;
+    }
+}
+
 struct BadLine {
     const char* name;
     Json fields;
@@ -150,6 +255,7 @@ TEST_F(Gossip, RefusesWhatNobodyCanSay) {
 TEST(TypedText, KeepsWhatOthersCanRead) {
     EXPECT_EQ(TypedText::line(std::string(60, 'a')), std::string(50, 'a'));
     EXPECT_EQ(TypedText::line(" a \U0001F600b\xFF"), " a b");
+    EXPECT_EQ(TypedText::line("a\u200B \u202Eb"), "a b") << "what can't be seen, or turns the writing";
     std::string lords;
     for (int i = 0; i < 60; ++i) lords += "王";
     EXPECT_EQ(TypedText::line(lords).size(), 150);

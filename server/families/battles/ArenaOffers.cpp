@@ -13,8 +13,8 @@ constexpr int64_t offered = 3;
 std::vector<int64_t> weakestAbove(Call& call, Arena arena, const ArenaLadders::Ladder& ladder, int64_t rank) {
     std::vector<std::pair<int64_t, int64_t>> byPower;
     for (int64_t other = std::max<int64_t>(rank - 4 * offered, 1); other < rank; ++other) {
-        const Account& account = People::named(call, ladder.uidAt(other));
-        byPower.push_back({Defence(account, call.content(), arena).power(), other});
+        if (const Account* account = People::find(call, ladder.uidAt(other)))
+            byPower.push_back({Defence(*account, call.content(), arena).power(), other});
     }
     std::ranges::sort(byPower);
     byPower.resize(std::min<size_t>(byPower.size(), offered + 2));

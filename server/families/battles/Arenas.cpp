@@ -131,7 +131,7 @@ public:
     }
 
     void card() {
-        const Account& other = People::named(call_, call_.text("other_uid"));
+        const Account& other = People::namedBy(call_, "other_uid");
         require(ladder_.rankOf(other.uid) > 0, "That player isn't in this arena.");
         if (arena_ == Arena::warlords && std::ranges::count(standing_.offer, other.uid) > 0)
             standing_.faced = other.uid;
@@ -156,7 +156,12 @@ private:
     }
 
     Defence defenceOf(const Account& account) const { return {account, call_.content(), arena_}; }
-    int64_t powerOf(const std::string& uid) const { return defenceOf(People::named(call_, uid)).power(); }
+    // Everybody on the ladder is there: who has gone lost his place when it was last looked at.
+    const Account& onLadder(const std::string& uid) const {
+        const Account* account = People::find(call_, uid);
+        require(account, "That player has left the arena.");
+        return *account;
+    }
     std::string fightsToday() const { return traits_.word + "_fights"; }
 
     // The wins and losses that a made-up player has had before anybody came.
@@ -169,8 +174,9 @@ private:
     }
 
     Json entryOf(const std::string& uid) const {
-        const int64_t power = powerOf(uid);
-        return People::headOf(call_, People::named(call_, uid))
+        const Account& account = onLadder(uid);
+        const int64_t power = defenceOf(account).power();
+        return People::headOf(call_, account)
             .with(traits_.offerPower, power)
             .with({{"total_strength", power}, {traits_.rank, ladder_.rankOf(uid)}});
     }
@@ -226,7 +232,7 @@ private:
 
     const Account& chosenOpponent() {
         const int64_t index = call_.count("opp_index", 1, std::ssize(standing_.offer));
-        return People::named(call_, standing_.challenge.opponent = standing_.offer[size_t(index - 1)]);
+        return onLadder(standing_.challenge.opponent = standing_.offer[size_t(index - 1)]);
     }
 
     Team afterBans(Team team, std::string_view field) const {
@@ -242,7 +248,7 @@ private:
         ArenaStandings::Challenge& challenge = standing_.challenge;
         challenge.team = mine;
         tellStanding();
-        call_.result(People::lookOf(People::named(call_, challenge.opponent), call_.content())
+        call_.result(People::lookOf(onLadder(challenge.opponent), call_.content())
                          .with({{"fight_uuid", std::to_string(challenge.id)},
                                 {form_.battleField, theirs.withCompanions(records)}}));
     }
@@ -273,7 +279,7 @@ private:
     }
 
     void climbTo(int64_t rank) {
-        const std::string loser = People::named(call_, ladder_.uidAt(rank)).property.username + "|yellow";
+        const std::string loser = People::nameOf(call_, ladder_.uidAt(rank)) + "|yellow";
         const std::string winner = me_.property.username + "|yellow", arena = rules_.need("name").needText();
         const int64_t famous = call_.own("arenas").need("announced_ranks").needInt();
         if (rank == 1)
@@ -327,7 +333,7 @@ Ladder& ladderOf(Call& call, Arena arena) {
     std::vector<std::pair<int64_t, std::string>> byPower;
     for (const Resident& resident : residents) {
         if (!People::isMadeUp(resident.uid) || resident.lv < form.entry.needLv) continue;
-        if (const Account& account = People::named(call, resident.uid); form.admits(account))
+        if (const Account& account = People::of(call, resident); form.admits(account))
             byPower.push_back({-Defence(account, call.content(), arena).power(), resident.uid});
     }
     std::ranges::sort(byPower);

@@ -260,7 +260,7 @@ void startGuide(Account& account, const Content& content) {
 
 bool hasFeature(const Account& account, int guideNumber) {
     const int step = account.property.next_guide_step;
-    return step <= 0 || guideNumber < step;
+    return account.hasLeader() && (step <= 0 || guideNumber < step);
 }
 
 void requireFeature(const Account& account, int guideNumber, const Content& content) {

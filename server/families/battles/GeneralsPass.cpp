@@ -41,16 +41,17 @@ int64_t powerOfBest(const Strength& strength, size_t heroes) {
 
 // As many as there are barriers, from well below the player to above him. They follow from the course's number, so
 // that asking again brings the same.
-std::vector<std::string> lordsFor(Call& call, const PassCourse& course) {
+std::vector<const Account*> lordsFor(Call& call, const PassCourse& course) {
     struct Lord {
         int64_t power;
-        std::string uid;
+        const Account* account;
     };
     std::vector<Lord> lords;
     for (const Resident& one : People::ofArea(call)) {
         if (one.uid == call.account.uid) continue;
-        const Strength strength = People::strengthOf(call, People::named(call, one.uid));
-        lords.push_back({strength.leader + powerOfBest(strength, largestTeam - 1), one.uid});
+        const Account& account = People::of(call, one);
+        const Strength strength = People::strengthOf(call, account);
+        lords.push_back({strength.leader + powerOfBest(strength, largestTeam - 1), &account});
     }
     require(lords.size() >= GeneralsPass::barriers, "Nobody holds the pass.");
 
@@ -69,25 +70,24 @@ std::vector<std::string> lordsFor(Call& call, const PassCourse& course) {
         lords.erase(taken);
     }
     std::ranges::stable_sort(chosen, {}, &Lord::power);
-    std::vector<std::string> uids;
-    for (const Lord& lord : chosen) uids.push_back(lord.uid);
-    return uids;
+    std::vector<const Account*> accounts;
+    for (const Lord& lord : chosen) accounts.push_back(lord.account);
+    return accounts;
 }
 
-General portrayed(Call& call, const std::string& uid) {
-    const Account& lord = People::named(call, uid);
+General portrayed(Call& call, const Account& lord) {
     Defence defence(lord, call.content(), Arena::single);
     std::vector<Json> cards{{{"cid_", lord.property.leader}, {"lv_", lord.property.lv}}};
     std::ranges::copy(defence.portraits().items(), std::back_inserter(cards));
     return {
-        uid,
+        lord.uid,
         People::headOf(call, lord).with({{"total_strength", defence.power()}, {"pvp_defend_deck", Json::array(cards)}}),
         defence.withCompanions(defence.battleRecords())};
 }
 
 void man(Call& call, PassCourse& course) {
     int barrier = 0;
-    for (const std::string& uid : lordsFor(call, course)) course.generals[numberId(++barrier)] = portrayed(call, uid);
+    for (const Account* lord : lordsFor(call, course)) course.generals[numberId(++barrier)] = portrayed(call, *lord);
 }
 
 const General* generalAt(const PassCourse& course, int barrier) {

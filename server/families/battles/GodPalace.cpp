@@ -104,7 +104,7 @@ Json walkersFor(Call& call) {
     std::ranges::stable_partition(all, [&](const Resident& one) { return People::isOnline(call, one.uid); });
     std::vector<Json> there{walkerOf(call, call.account)};
     for (size_t i = 0; i < all.size() && there.size() < walkers; ++i)
-        there.push_back(walkerOf(call, People::named(call, all[i].uid)));
+        there.push_back(walkerOf(call, People::of(call, all[i])));
     return Json::array(there);
 }
 
@@ -116,7 +116,7 @@ Json bestWeaponOf(Call& call, bool isFirstLeader) {
     const Account* owner = nullptr;
     std::pair<int64_t, int64_t> best;
     for (size_t i = 0; i < std::min(all.size(), bestKnown); ++i) {
-        const Account& account = People::named(call, all[i].uid);
+        const Account& account = People::of(call, all[i]);
         const Leader& leader = account.state<Leader>();
         const auto weapon = leader.godWeapons.find(leader.lgw_deck);
         if (weapon == leader.godWeapons.end()) continue;

@@ -16,7 +16,7 @@ struct LastStands {
 // Armies of level 30 beat some 15 waves, and one more with each level.
 int64_t wavesOf(const Call& call, const Doing& doing) {
     constexpr int64_t mostWaves = 61;
-    const int64_t level = People::named(call, doing.uid).property.lv;
+    const int64_t level = People::of(call, doing).property.lv;
     return std::clamp<int64_t>(level - 15 + Random(doing.seed).between(-6, 6), 1, mostWaves);
 }
 

@@ -112,7 +112,7 @@ void attackEnds(Call& call, Escort& caravan, const std::string& robber, bool won
                                   .text = formatText(letter.need("text").needText(), name, caravan.factor)});
     }
     if (People::isMadeUp(robber)) return;
-    if (won) event.award[caravan.chest] = withCityFashion(call, People::named(call, robber), caravan.factor);
+    if (won) event.award[caravan.chest] = withCityFashion(call, *attacker, caravan.factor);
     note(call, robber, event);
     if (!won) return;
     call.award(toJson(event.award));
@@ -147,8 +147,9 @@ void raid(Call& call, Escort& caravan, const Escort::Raid& raid) {
 // ---- What falls due
 
 void arrive(Call& call, const Escort& caravan) {
-    if (People::isMadeUp(caravan.owner)) return;
-    const int64_t chests = withCityFashion(call, People::named(call, caravan.owner), caravan.chestsLeft());
+    const Account* owner = People::isMadeUp(caravan.owner) ? nullptr : People::find(call, caravan.owner);
+    if (!owner) return;
+    const int64_t chests = withCityFashion(call, *owner, caravan.chestsLeft());
     note(call, caravan.owner, {.time = call.now, .award = {{caravan.chest, chests}}});
     call.player(caravan.owner).state<NightStrike>().arrived[caravan.chest] += chests;
 }

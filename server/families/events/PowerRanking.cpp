@@ -22,7 +22,7 @@ std::vector<Ranked> strongest(const Call& call, size_t places, int64_t least) {
     size_t ahead = 0;
     for (const Resident& one : People::ofArea(call)) {
         if (!People::isMadeUp(one.uid)) continue;
-        all.push_back({one.uid, People::strengthOf(call, People::named(call, one.uid)).total()});
+        all.push_back({one.uid, People::strengthOf(call, People::of(call, one)).total()});
         ahead += all.back().value > best;
         if (ahead >= places) return {};
     }

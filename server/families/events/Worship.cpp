@@ -29,7 +29,8 @@ int64_t dayOfWeek(int64_t now) {
 }
 
 int64_t powerOf(const Call& call, const std::string& uid) {
-    return People::strengthOf(call, People::named(call, uid)).total();
+    const Account* lord = People::find(call, uid);
+    return lord ? People::strengthOf(call, *lord).total() : 0;
 }
 
 // Only those who may be the strongest are made: making a whole area takes long.
@@ -91,8 +92,7 @@ const Worship& worshipOf(Call& call) {
 }
 
 // Only the first stands among his heroes, whose records take long.
-Json recordOf(Call& call, const std::string& uid, size_t rank) {
-    const Account& lord = People::named(call, uid);
+Json recordOf(Call& call, const Account& lord, size_t rank) {
     const Json cards = rank == 1 ? People::cardsOf(call, lord, heroesShown) : Json::array({});
     return People::headOf(call, lord).with("cards", cards);
 }
@@ -107,7 +107,8 @@ void tellWorship(Call& call) {
     }
     std::vector<Json::Member> tops;
     for (const std::string& uid : worship.greatest)
-        tops.push_back({std::to_string(tops.size() + 1), {{uid, recordOf(call, uid, tops.size() + 1)}}});
+        if (const Account* lord = People::find(call, uid))
+            tops.push_back({std::to_string(tops.size() + 1), {{uid, recordOf(call, *lord, tops.size() + 1)}}});
     call.reply("worship_info", {{"has_worship", amountIn(call.account.today, "worship") > 0},
                                 {"worship_config", call.own("worship")},
                                 {"week_message", week},

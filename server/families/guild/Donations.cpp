@@ -39,12 +39,13 @@ void tellDonations(Call& call) {
 void tellRanking(Call& call) {
     std::vector<std::pair<std::string, Amounts>> givers;
     for (const auto& [uid, member] : ownGuildForEvents(call).members)
-        if (amountIn(member.today, times) > 0) givers.emplace_back(uid, member.today);
+        if (amountIn(member.today, times) > 0 && !People::nameOf(call, uid).empty())
+            givers.emplace_back(uid, member.today);
     std::ranges::stable_sort(givers, std::greater(), [](const auto& one) { return amountIn(one.second, tokens); });
     std::vector<Json> rows;
     for (const auto& [uid, today] : givers)
         rows.push_back(
-            {{"name", People::named(call, uid).property.username},
+            {{"name", People::nameOf(call, uid)},
              {"donate_system",
               {{"today_donate_times", amountIn(today, times)}, {"today_guildToken", amountIn(today, tokens)}}}});
     call.result({{"total", Json::array(rows)}});

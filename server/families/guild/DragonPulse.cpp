@@ -190,12 +190,13 @@ void tellGuildsFighters(Call& call) {
         call.text("top_type") == "last" ? call.area().state<DragonBoards>().last : standings(call);
     std::vector<Json> rows;
     const auto guild = std::ranges::find(board, guid, &DragonBoards::Standing::guid);
+    size_t place = 0;
     if (guild != board.end())
-        for (const auto& [uid, points] : fightersOf(*guild))
-            rows.push_back(
-                People::headOf(call, People::named(call, uid))
-                    .with({{"jifen", points},
-                           {"member_award", awardOfMember(call, size_t(guild - board.begin()), rows.size())}}));
+        for (const auto& [uid, points] : fightersOf(*guild)) {
+            const Json award = awardOfMember(call, size_t(guild - board.begin()), place++);
+            if (const Account* player = People::find(call, uid))
+                rows.push_back(People::headOf(call, *player).with({{"jifen", points}, {"member_award", award}}));
+        }
     call.result({{"total", Json::array(rows)}});
 }
 

@@ -49,8 +49,9 @@ Amounts chargedBy(const Call& call, const Guild& guild, const Events::Window& wi
     Amounts charged;
     for (const auto& [uid, member] : guild.members) {
         int64_t coins = 0;
-        if (!People::isMadeUp(uid))
-            coins = toppedUpWithin(People::named(call, uid), window.start, window.end);
+        const Account* player = People::isMadeUp(uid) ? nullptr : People::find(call, uid);
+        if (player)
+            coins = toppedUpWithin(*player, window.start, window.end);
         else if (madeUp.window == window.number)
             coins = amountIn(madeUp.charged, uid);
         if (coins >= least) charged[uid] = coins;

@@ -222,8 +222,9 @@ bool isLedByMadeUp(const Guild& guild) {
 }
 
 bool isStrongEnough(Call& call, const Guild& guild, std::string_view uid) {
-    return guild.leastStrength == 0 ||
-           People::strengthOf(call, People::named(call, uid)).total() >= guild.leastStrength;
+    if (guild.leastStrength == 0) return true;
+    const Account* player = People::find(call, uid);
+    return player && People::strengthOf(call, *player).total() >= guild.leastStrength;
 }
 
 std::string guildNameOf(Call& call, std::string_view uid) {

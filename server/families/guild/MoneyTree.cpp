@@ -126,13 +126,13 @@ void tellRanking(Call& call) {
     const MoneyTree& tree = treeOf(call);
     std::vector<std::pair<std::string, MoneyTree::Day>> days;
     for (const auto& [uid, day] : tree.today)
-        if (day.shakes > 0) days.emplace_back(uid, day);
+        if (day.shakes > 0 && !People::nameOf(call, uid).empty()) days.emplace_back(uid, day);
     std::ranges::stable_sort(days, std::greater(), [](const auto& one) { return one.second.gold; });
     std::vector<Json> rows;
     Json mine = Json::object();
     for (const auto& [uid, day] : days) {
         rows.push_back(
-            {{"name", People::named(call, uid).property.username},
+            {{"name", People::nameOf(call, uid)},
              {"today_tree_record", {{"shake_times", day.shakes}, {"baoji", day.lucky}, {"last_time", day.last}}}});
         if (uid == call.account.uid) mine = rows.back();
     }

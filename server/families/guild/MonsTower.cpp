@@ -218,12 +218,12 @@ void tellFighters(Call& call) {
     Guild& guild = climbingGuild(call);
     std::vector<std::pair<std::string, MonsTower::Fighter>> fighters;
     for (const auto& [uid, fighter] : towerOf(call, guild).fighters)
-        if (guild.find(uid)) fighters.emplace_back(uid, fighter);
+        if (guild.find(uid) && !People::nameOf(call, uid).empty()) fighters.emplace_back(uid, fighter);
     std::ranges::stable_sort(fighters, std::greater{}, [](const auto& one) { return one.second.dmg; });
     std::vector<Json> rows;
     for (const auto& [uid, fighter] : fighters)
         rows.push_back({{"uid", uid},
-                        {"name", People::named(call, uid).property.username},
+                        {"name", People::nameOf(call, uid)},
                         {"attack_cnt", fighter.attacks},
                         {"total_dmg", fighter.dmg}});
     call.reply("mon_tower_top", Json::array(rows));

@@ -89,8 +89,9 @@ void tellGrabbers(Call& call) {
     std::vector<std::pair<int64_t, Json>> ranked;
     if (packet != packets.end())
         for (const auto& [uid, share] : packet->second.grabbed)
-            ranked.push_back({share, People::headOf(call, People::named(call, uid))
-                                         .with("red_envelope", awardOf(call, packet->second, share))});
+            if (const Account* player = People::find(call, uid))
+                ranked.push_back(
+                    {share, People::headOf(call, *player).with("red_envelope", awardOf(call, packet->second, share))});
     std::ranges::stable_sort(ranked, std::greater{}, [](const auto& one) { return one.first; });
     std::vector<Json> rows;
     for (const auto& [share, row] : ranked) rows.push_back(row);
@@ -104,7 +105,7 @@ void sendAsHabit(Call& call, const Doing& doing) {
     Random luck(doing.seed);
     std::vector<std::string> types;
     for (const auto& [type, row] : call.table("redenvelopeconfig").members())
-        if (People::named(call, doing.uid).vipLv >= row["need_vip"].toInt()) types.push_back(type);
+        if (People::of(call, doing).vipLv >= row["need_vip"].toInt()) types.push_back(type);
     if (!types.empty()) sendPacket(call, *guild, doing.uid, luck.pick(types), luck);
 }
 

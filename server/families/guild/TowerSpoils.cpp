@@ -38,7 +38,9 @@ void tellSpoils(Call& call) {
     for (const auto& [item, queue] : tower.queues) {
         std::vector<Json> heads;
         for (const std::string& uid : queue) {
-            heads.push_back(People::headOf(call, People::named(call, uid)));
+            const Account* applicant = People::find(call, uid);
+            if (!applicant) continue;
+            heads.push_back(People::headOf(call, *applicant));
             if (uid != call.account.uid) continue;
             own = item;
             place = heads.size();

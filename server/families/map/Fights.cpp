@@ -20,10 +20,11 @@ struct Defenders {
 std::vector<Realm::Team> ownTeams(Call& call, std::string_view lord) {
     if (People::isMadeUp(lord)) return {teamOfMadeUp(call, lord)};
     const Realm::City* city = realmOf(call).cities.find(lord);
-    if (!city) return {};
+    const Account* account = People::find(call, lord);
+    if (!city || !account) return {};
     const std::map<std::string, int64_t> health = healthOfHeroes(call, lord);
     const std::set<std::string> out = heroesOut(call, lord);
-    Fighters fighters(People::named(call, lord), call.content());
+    Fighters fighters(*account, call.content());
     std::vector<Realm::Team> teams;
     for (const auto& [number, deck] : city->decks) {
         Realm::Team team;
@@ -133,11 +134,13 @@ Amounts openStoresOf(Call& call, std::string_view lord) {
     const Realm::City city = cityRecordOf(call, lord);
     const int64_t kept = call.table("wallconfig")[std::to_string(city.wall)]["wall_protect"].toInt();
     const bool isMadeUp = People::isMadeUp(lord);
+    const Account* account = People::find(call, lord);
+    if (!account) return {};
     const int64_t lost = city.plunderedOn == Calendar::dayOf(call.now) ? city.plundered : 0;
     Amounts open;
     for (const std::string_view kind : MapRules::resources) {
         const double held = isMadeUp
-                                ? rules.need("store_each_lv").needReal() * People::named(call, lord).property.lv
+                                ? rules.need("store_each_lv").needReal() * account->property.lv
                                 : double(call.player(lord).countOf(kind) - kept) * rules.need("plundered").needReal();
         open[std::string(kind)] = std::max<int64_t>(int64_t(held) - lost, 0);
     }

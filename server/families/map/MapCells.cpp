@@ -150,11 +150,12 @@ private:
     }
 
     Json lookOf(const std::string& uid) {
-        const Account& account = People::named(call_, uid);
-        return {{"lv", account.property.lv},
-                {"leader_id", account.property.leader},
-                {"shaper", account.property.shaper},
-                {"name", account.property.username}};
+        const Account* lord = People::find(call_, uid);
+        if (!lord) return Json::object();
+        return {{"lv", lord->property.lv},
+                {"leader_id", lord->property.leader},
+                {"shaper", lord->property.shaper},
+                {"name", lord->property.username}};
     }
 
     Json helpersIn(const std::string& cell) {

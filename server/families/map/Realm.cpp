@@ -142,9 +142,11 @@ double strengthOf(const Realm::Team& team) {
 }
 
 Realm::Team teamOfMadeUp(Call& call, std::string_view uid, size_t first) {
-    const std::map<std::string, int64_t> health = healthOfHeroes(call, uid);
-    const Strength strength = People::strengthOf(call, People::named(call, uid));
     Realm::Team team;
+    const Account* lord = People::find(call, uid);
+    if (!lord) return team;
+    const std::map<std::string, int64_t> health = healthOfHeroes(call, uid);
+    const Strength strength = People::strengthOf(call, *lord);
     for (size_t i = first; i < std::min(strength.heroes.size(), first + MapRules::deckSize); ++i)
         team[strength.heroes[i].cid] = {strength.heroes[i].power, health.at(strength.heroes[i].cid)};
     return team;
@@ -184,7 +186,8 @@ std::set<std::string> heroesOut(Call& call, std::string_view uid) {
 
 std::map<std::string, int64_t> healthOfHeroes(Call& call, std::string_view uid) {
     std::map<std::string, int64_t> health;
-    for (const auto& [cid, hero] : People::named(call, uid).state<Army>().heroes) health[cid] = MapRules::wholeHero;
+    if (const Account* lord = People::find(call, uid))
+        for (const auto& [cid, hero] : lord->state<Army>().heroes) health[cid] = MapRules::wholeHero;
     const Realm& realm = realmOf(call);
     if (const Realm::City* city = realm.cities.find(uid))
         for (const auto& [cid, wound] : city->wounds)

@@ -30,10 +30,9 @@ void showBoard(Call& call) {
     call.result(board->show(call));
 }
 
-std::vector<Ranked> inOrder(const Call& call, const std::vector<std::string>& uids) {
+std::vector<Ranked> inOrder(const std::vector<std::string>& uids) {
     std::vector<Ranked> all;
-    for (const std::string& uid : uids)
-        if (People::find(call, uid)) all.push_back({uid});
+    for (const std::string& uid : uids) all.push_back({uid});
     return all;
 }
 
@@ -44,7 +43,7 @@ using Power = Ranked (*)(const Strength&);
 Json rankByPower(Call& call, Power powerOf) {
     std::vector<Ranked> all;
     for (const Resident& one : People::ofArea(call)) {
-        Ranked ranked = powerOf(People::strengthOf(call, People::named(call, one.uid)));
+        Ranked ranked = powerOf(People::strengthOf(call, People::of(call, one)));
         ranked.uid = one.uid;
         all.push_back(std::move(ranked));
     }
@@ -107,7 +106,7 @@ void keepLadder(Call& call) {
 template <std::vector<std::string> KeptLadders::*kept>
 Json showKept(Call& call) {
     const std::vector<std::string>& uids = std::as_const(call.area()).state<KeptLadders>().*kept;
-    return Boards::page(call, inOrder(call, uids.empty() ? ladderOf(call, Arena::single).uids : uids));
+    return Boards::page(call, inOrder(uids.empty() ? ladderOf(call, Arena::single).uids : uids));
 }
 
 }  // namespace
@@ -117,9 +116,10 @@ void sortRanked(std::vector<Ranked>& all) {
         all, [](const Ranked& a, const Ranked& b) { return a.value != b.value ? a.value > b.value : a.uid < b.uid; });
 }
 
-Json Boards::page(Call& call, const std::vector<Ranked>& all) {
+Json Boards::page(Call& call, std::vector<Ranked> all) {
+    std::erase_if(all, [&](const Ranked& ranked) { return People::nameOf(call, ranked.uid).empty(); });
     const auto rowOf = [&](const Ranked& ranked) {
-        return People::headOf(call, People::named(call, ranked.uid)).with("value", ranked.value).with(ranked.more);
+        return People::headOf(call, *People::find(call, ranked.uid)).with("value", ranked.value).with(ranked.more);
     };
     std::vector<Json> rows;
     for (const Ranked& ranked : all)
@@ -140,7 +140,7 @@ void addBoards(Routes& routes) {
     };
     add("guilds", "guild", rankGuilds);
     add("pvp", "pvp_offline",
-        [](Call& call) { return Boards::page(call, inOrder(call, ladderOf(call, Arena::single).uids)); });
+        [](Call& call) { return Boards::page(call, inOrder(ladderOf(call, Arena::single).uids)); });
     add("pvp", "pvp_yesterday", showKept<&KeptLadders::yesterday>);
     add("pvp", "pvp_week", showKept<&KeptLadders::week>);
 

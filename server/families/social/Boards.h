@@ -25,6 +25,6 @@ namespace Boards {
 constexpr size_t shown = 50;
 
 // The first ones' rows, and where the sender stands. `all` is in order; who has no place in it is unranked.
-Json page(Call&, const std::vector<Ranked>& all);
+Json page(Call&, std::vector<Ranked> all);
 
 }  // namespace Boards

@@ -35,6 +35,28 @@ void keep(Chat::Lines& lines, const Chat::Line& line) {
     lines.push_back(line);
 }
 
+// With him to whom the lines belong.
+std::string partnerIn(const Chat::Line& line, const std::string& owner) {
+    return line.listener == owner ? line.uid() : line.listener;
+}
+
+// His talks share the space: the longest loses its oldest line, so that no partner pushes out the others.
+void keepPrivate(Chat::Lines& lines, const std::string& owner, const Chat::Line& line) {
+    if (lines.size() >= linesKept) {
+        std::map<std::string, size_t> lengths;
+        for (const Chat::Line& old : lines) ++lengths[partnerIn(old, owner)];
+        const auto longest = std::ranges::max_element(lengths, {}, [](const auto& talk) { return talk.second; });
+        lines.erase(
+            std::ranges::find(lines, longest->first, [&](const Chat::Line& old) { return partnerIn(old, owner); }));
+    }
+    lines.push_back(line);
+}
+
+bool hasBlocked(const Call& call, std::string_view listener, const std::string& speaker) {
+    const Account* account = People::find(call, listener);
+    return account && account->state<Friends>().blocked.contains(speaker);
+}
+
 // Seconds until this player may go on, when he has said too much at once.
 int64_t mustWait(const Chat& chat, const Call& call) {
     std::vector<int64_t> times;
@@ -71,7 +93,7 @@ void sendSay(Call& call) {
     require(listener != Chat::guild || !call.account.property.guild_id.empty(), "You are in no guild.");
     require(listener != call.account.uid, "You can't talk to yourself.");
     const bool isPrivate = listener != Chat::world && listener != Chat::guild;
-    if (isPrivate) People::named(call, listener);
+    if (isPrivate) People::namedBy(call, "listener");
 
     Gossip::catchUp(call);
     if (const int64_t seconds = mustWait(call.area().state<Chat>(), call); seconds > 0)
@@ -116,9 +138,11 @@ void Chat::say(Call& call, const Account& speaker, Line line) {
         if (const Guild* madeUps = guid.empty() ? guildOf(call, speaker.uid) : nullptr) guid = madeUps->guid;
         return keep(chat.guildLines[guid].lines, line);
     }
-    // What a made-up player says or hears stands with the real one alone.
+    // What a made-up player says or hears stands with the real one alone, and so does what one says who is blocked: he
+    // isn't told.
     for (const std::string& uid : {speaker.uid, line.listener})
-        if (!People::isMadeUp(uid)) keep(chat.privateLines[uid].lines, line);
+        if (!People::isMadeUp(uid) && (uid == speaker.uid || !hasBlocked(call, uid, speaker.uid)))
+            keepPrivate(chat.privateLines[uid].lines, uid, line);
 }
 
 void addChat(Routes& routes) {

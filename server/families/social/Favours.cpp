@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int friendsGuide = 14, giftsGuide = 21;
+constexpr int giftsGuide = 21;
 
 struct Favours {
     SAVED_AS("favours")
@@ -56,10 +56,7 @@ void thank(Call& call, const Favours::Favour& favour, const Account& from) {
 
 void makeFriends(Call& call, const Favours::Favour& favour) {
     Friends& friends = call.player(favour.to).state<Friends>();
-    if (friends.has(favour.from) || friends.blocked.contains(favour.from) || friends.uids.size() >= Friends::most)
-        return;
-    friends.uids.push_back(favour.from);
-    friends.hasNews = true;
+    if (!friends.has(favour.from) && friends.isOpenTo(favour.from)) friends.welcome(favour.from);
 }
 
 void doWhatIsDue(Call& call) {
@@ -116,7 +113,7 @@ void planDay(Call& call) {
         }
 
     const size_t enough = size_t(call.own("gifts").need("enough_friends").needInt());
-    std::vector<const Account*> lonely = presentPlayers(call, friendsGuide);
+    std::vector<const Account*> lonely = presentPlayers(call, Friends::guideNumber);
     std::erase_if(lonely, [&](const Account* player) { return player->state<Friends>().uids.size() >= enough; });
     if (!lonely.empty())
         for (const Doing& doing : comingDay("make_friends"))

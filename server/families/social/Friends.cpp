@@ -7,6 +7,7 @@
 #include "server/Routes.h"
 #include "server/families/battles/ArenaTeams.h"
 #include "server/families/battles/Battles.h"
+#include "server/families/battles/Campaign.h"
 #include "server/families/social/Gifts.h"
 #include "server/people/People.h"
 
@@ -88,7 +89,8 @@ void recommend(Call& call) {
 
 // Somebody else takes his place among those who are offered.
 void addFriend(Call& call) {
-    const std::string uid = People::named(call, call.text("fid")).uid;
+    requireFeature(call.account, Friends::guideNumber, call.content());
+    const std::string uid = People::namedBy(call, "fid").uid;
     befriend(call, uid);
     call.deed("friend");
     std::vector<std::string>& offered = mine(call).offered;
@@ -108,7 +110,7 @@ void removeFriend(Call& call) {
 }
 
 void block(Call& call) {
-    const std::string uid = People::named(call, call.text("black_uid")).uid;
+    const std::string uid = People::namedBy(call, "black_uid").uid;
     require(uid != call.account.uid, "You can't block yourself.");
     unfriend(call, uid);
     mine(call).blocked.insert(uid);
@@ -125,7 +127,7 @@ void list(Call& call) {
 
 // Against the other's defence of the single arena. Nothing is paid or won.
 void startDuel(Call& call) {
-    const Account& other = People::named(call, call.text("other_uid"));
+    const Account& other = People::namedBy(call, "other_uid");
     require(mine(call).has(other.uid), "You duel with friends only.");
     deckNamedBy(call);
     require(mine(call).fought.insert(other.uid).second, "You have fought this friend today.");
@@ -141,25 +143,35 @@ bool Friends::has(std::string_view uid) const {
     return std::ranges::count(uids, uid) > 0;
 }
 
+void Friends::welcome(const std::string& uid) {
+    uids.push_back(uid);
+    unasked.insert(uid);
+    hasNews = true;
+}
+
+bool Friends::remove(const std::string& uid) {
+    unasked.erase(uid);
+    return std::erase(uids, uid) > 0;
+}
+
 void befriend(Call& call, const std::string& uid) {
     Friends& friends = mine(call);
     require(uid != call.account.uid, "You can't befriend yourself.");
     if (friends.has(uid)) return;
     require(!friends.blocked.contains(uid), "You have blocked that player.");
-    require(friends.uids.size() < Friends::most, "Your friend list is full.");
+    require(friends.uids.size() - friends.unasked.size() < Friends::most, "Your friend list is full.");
     if (!People::isMadeUp(uid)) {
         Friends& theirs = call.player(uid).state<Friends>();
         require(!theirs.blocked.contains(call.account.uid), "That player doesn't wish to be your friend.");
-        require(theirs.uids.size() < Friends::most, "That player's friend list is full.");
-        theirs.uids.push_back(call.account.uid);
-        theirs.hasNews = true;
+        require(theirs.isOpenTo(call.account.uid), "That player's friend list is full.");
+        theirs.welcome(call.account.uid);
     }
     friends.uids.push_back(uid);
 }
 
 void unfriend(Call& call, const std::string& uid) {
-    if (std::erase(mine(call).uids, uid) > 0 && !People::isMadeUp(uid))
-        std::erase(call.player(uid).state<Friends>().uids, call.account.uid);
+    if (mine(call).remove(uid) && !People::isMadeUp(uid) && People::find(call, uid))
+        call.player(uid).state<Friends>().remove(call.account.uid);
 }
 
 void addFriends(Routes& routes) {
@@ -174,8 +186,7 @@ void addFriends(Routes& routes) {
         return account.state<Friends>().hasNews;
     };
     routes.atMidnight([](const TimePassed& passed) {
-        if (std::as_const(passed.account).state<Friends>().uids.empty()) return;
-        Friends& friends = passed.account.state<Friends>();
-        friends.fought.clear();
+        if (!std::as_const(passed.account).state<Friends>().fought.empty())
+            passed.account.state<Friends>().fought.clear();
     });
 }

@@ -77,7 +77,7 @@ private:
 };
 
 void showReceiver(Call& call) {
-    const Account& other = People::named(call, call.text("other_uid"));
+    const Account& other = People::namedBy(call, "other_uid");
     updatePopularity(call);
     std::vector<Json> history;
     for (const GiftGiven& gift : receivedBy(call, other)) {
@@ -104,7 +104,7 @@ void tellArrivals(Call& call) {
 void give(Call& call) {
     requireFeature(call.account, giftsGuide, call.content());
     const SocialGift gift = giftOf(call, int(call.count("gift_id", 1, SocialGift::kinds)));
-    const std::string other = People::named(call, call.text("other_uid")).uid;
+    const std::string other = People::namedBy(call, "other_uid").uid;
     require(other != call.account.uid, "A gift is for somebody else.");
     require(call.account.vipLv >= gift.needVip(), "Your VIP level is too low.");
 

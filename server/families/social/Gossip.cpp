@@ -227,6 +227,16 @@ bool isAboutToWrite(Call& call, const std::string& uid, const std::string& playe
     return std::ranges::any_of(due, [&](const auto& line) { return line.uid == uid && line.listener == player; });
 }
 
+void holdBack(Call& call, const std::string& uid, const std::string& player) {
+    if (!isAboutToWrite(call, uid, player)) return;
+    std::erase_if(call.area().state<GossipState>().due,
+                  [&](const auto& line) { return line.uid == uid && line.listener == player; });
+}
+
+Json answersTo(const Call& call, std::string_view kind, const std::string& said, bool asks) {
+    return Words::rowFor(call.own("talk").need(kind)[asks ? "asked" : "said"], said);
+}
+
 bool canChat(const Account& player) {
     constexpr int chatsGuide = 15;
     const int guide = player.property.next_guide_step;
@@ -254,7 +264,7 @@ void writeLetters(Call& call, int64_t since) {
         });
         const bool asFriend = !writers.empty() && dice.chance(0.7);
         const std::string writer = asFriend ? dice.pick(writers) : doing.uid;
-        const int apart = std::abs(People::named(call, writer).property.lv - player.property.lv);
+        const int apart = std::abs(People::of(call, doing).property.lv - player.property.lv);
         if ((!asFriend && apart > strangersLvApart) || friends.blocked.contains(writer)) continue;
         if (isAboutToWrite(call, writer, player.uid)) continue;
         write(call, writer, player, own.need(asFriend || friends.has(writer) ? "friend" : "stranger"), doing.at, 0);
@@ -307,7 +317,8 @@ void Gossip::catchUp(Call& call) {
     });
     std::ranges::stable_sort(lines, {}, &GossipState::Due::at);
     for (const GossipState::Due& line : lines)
-        Chat::say(call, People::named(call, line.uid), {.time = line.at, .listener = line.listener, .say = line.say});
+        if (const Account* speaker = People::find(call, line.uid))
+            Chat::say(call, *speaker, {.time = line.at, .listener = line.listener, .say = line.say});
 }
 
 void Gossip::hearNews(Call& call, const std::vector<std::string>& segments) {
@@ -328,18 +339,21 @@ void Gossip::hearNews(Call& call, const std::vector<std::string>& segments) {
 
 void Gossip::hear(Call& call, const std::string& listener, const std::string& said) {
     constexpr double oftenAnswered = 0.9;
+    const bool asks = Words::names(said, call.own("talk").need("asks"));
     if (People::isMadeUp(listener)) {
+        // Whoever goes on before the answer gets one for all: to what he asks for.
+        if (asks) holdBack(call, listener, call.account.uid);
         if (isAboutToWrite(call, listener, call.account.uid)) return;
         const int64_t thinks = 5 + int64_t(seedOf(said, call.now) % 18);
-        return write(call, listener, call.account, Words::rowFor(call.own("talk").need("replies"), said), call.now,
-                     thinks);
+        return write(call, listener, call.account, answersTo(call, "replies", said, asks), call.now, thinks);
     }
     const uint64_t seed = seedOf(said, call.now);
     const Guild* guild = listener == Chat::guild ? guildOf(call, call.account.uid) : nullptr;
-    if ((listener != Chat::world && !guild) || !Random(seed).chance(oftenAnswered)) return;
-    speakUp(call, guild ? guildTalk(call, *guild) : worldTalk(call), listener,
-            Words::rowFor(call.own("talk").need("answers"), said).items(), {{"{who}", call.account.property.username}},
-            seed + 1);
+    if ((listener != Chat::world && !guild) || (!asks && !Random(seed).chance(oftenAnswered))) return;
+    Json lines = guild && asks ? Words::rowFor(call.own("talk").need("guild_asked"), said) : Json();
+    if (!lines.exists()) lines = answersTo(call, "answers", said, asks);
+    speakUp(call, guild ? guildTalk(call, *guild) : worldTalk(call), listener, lines.items(),
+            {{"{who}", call.account.property.username}}, seed + 1);
 }
 
 void addGossip(Routes& routes) {

@@ -112,10 +112,10 @@ void endWeek(Call& call) {
     Popularity& popularity = call.area().state<Popularity>();
     popularity.of.clear();
     popularity.king = all.empty() ? "" : all.front().uid;
-    if (all.empty()) return;
-    const Account& king = People::named(call, popularity.king);
-    awardGuildOf(call, king);
-    call.announce({king.property.username + "|yellow", " is the people's favourite of the week!"},
+    const Account* king = People::find(call, popularity.king);
+    if (!king) return;
+    awardGuildOf(call, *king);
+    call.announce({king->property.username + "|yellow", " is the people's favourite of the week!"},
                   Broadcast::upperBanner);
 }
 

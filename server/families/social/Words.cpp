@@ -2,30 +2,36 @@
 
 #include <algorithm>
 #include <cctype>
-#include <set>
 
 namespace {
 
-std::set<std::string, std::less<>> wordsOf(std::string_view said) {
-    std::set<std::string, std::less<>> words;
-    std::string word;
-    for (const char letter : std::string(said) + ' ') {
-        if (letter == '?') words.insert("?");
+// " how do i get heroes ? "
+std::string sentenceOf(std::string_view said) {
+    std::string sentence = " ";
+    const auto endWord = [&] {
+        if (sentence.back() != ' ') sentence += ' ';
+    };
+    for (const char letter : said) {
         if (std::isalnum(uint8_t(letter)) || letter == '\'' || letter == '-' || uint8_t(letter) > 127)
-            word += char(std::tolower(uint8_t(letter)));
-        else if (!word.empty())
-            words.insert(std::exchange(word, {}));
+            sentence += char(std::tolower(uint8_t(letter)));
+        else
+            endWord();
+        if (letter == '?') sentence += "? ";
     }
-    return words;
+    endWord();
+    return sentence;
 }
 
 }  // namespace
 
+bool Words::names(std::string_view said, const Json& words) {
+    const std::string sentence = sentenceOf(said);
+    return std::ranges::any_of(
+        words.items(), [&](const Json& word) { return sentence.find(' ' + word.toText() + ' ') != sentence.npos; });
+}
+
 Json Words::rowFor(const Json& rows, std::string_view said) {
-    const auto words = wordsOf(said);
     for (const Json& row : rows.items())
-        if (row["words"].empty() ||
-            std::ranges::any_of(row["words"].items(), [&](const Json& word) { return words.contains(word.toText()); }))
-            return row["lines"];
+        if (row["words"].empty() || names(said, row["words"])) return row["lines"];
     return {};
 }

@@ -230,7 +230,7 @@ void listReceivers(Call& call) {
 void giveFashion(Call& call) {
     const Ware ware = wareOnSale(call, "normal_shop", "fashions", call.text("shop_good_id"));
     require(call.text("other_uid") != call.account.uid, "A gift is for somebody else.");
-    const Account& receiver = People::named(call, call.text("other_uid"));
+    const Account& receiver = People::namedBy(call, "other_uid");
     require(std::as_const(call.account).state<Friends>().has(receiver.uid) || sharesGuild(call, receiver.uid),
             "Such a gift is for friends and for your guild.");
     const std::string wearer = call.table("itemconfig")[ware.stuffId]["belong"].toText();

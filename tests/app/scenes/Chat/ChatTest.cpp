@@ -1,6 +1,8 @@
 #include "app/Data/Player/User.h"
 #include "app/Data/Social/FriendData.h"
 #include "app/Data/Social/WebSocketProxy.h"
+#include "app/Data/WorldMap/SLGData.h"
+#include "app/Network/RequestTarget.h"
 #include "app/Openers/City.h"
 #include "app/Openers/Players.h"
 #include "app/Screens/ScreenTable.h"
@@ -147,6 +149,18 @@ TEST(Chat, MarksOnlyWhatIsNew) {
     stage.openChat().tap("chatTab3").settle();
     stage.tap("PartnerCell").settle();
     EXPECT_THAT(stage.shown(), ElementsAre("A word in private."));
+    EXPECT_FALSE(stage.isRed("chatTab3"));
+}
+
+TEST(Chat, ReadsAPrivateTalkOnlyWhereItShows) {
+    ChatStage stage;
+    stage.hear(user().uid_, "A word in private.").openChat().tap("chatTab3").settle();
+    stage.tap("PartnerCell").settle().tap("chatTab1").settle();
+    stage.hear(user().uid_, "Are you still there?");
+    stage.tap("closeChat").settle();
+    stage.openChat().wait(1);  // the list of partners comes anew
+    EXPECT_TRUE(stage.isRed("chatTab3"));
+    stage.tap("chatTab3").settle();
     EXPECT_FALSE(stage.isRed("chatTab3"));
 }
 
@@ -315,6 +329,17 @@ TEST(PlayerCard, BefriendsAndTakesLeave) {
     EXPECT_EQ(isFriend(), !before);
     stage.tap("btnNode1").settle();
     EXPECT_EQ(isFriend(), before);
+}
+
+TEST(PlayerCard, LeadsToHisCity) {
+    CityStage stage;
+    RequestTarget lord;
+    lord.send(Req::SlgChooseCategory, {{"category", 2}});
+    stage.settle();
+    openPlayerCard(stage.city(), "900007");
+    stage.settle().tap("cityNode").settle().tap("rightBtnNode").settle().wait(2);
+    const auto& land = the<SLGData>().getMapInfo();
+    EXPECT_TRUE(std::ranges::any_of(land, [](const auto& entry) { return entry.second.lord == "900007"; }));
 }
 
 // In each window shape, with the panel on every tab.

@@ -119,7 +119,8 @@ void PlayerInfoNode::upDateBtn() {
     const bool isFriend = the<FriendData>().getIsMyFriend(uid_);
     ui_.button("btnNode1", {anniu(isFriend ? 3 : 2), getLanText(isFriend ? "DeleteFirend" : "ChatTip7"), 35},
                [this, isFriend] {
-                   send(isFriend ? Req::FriendDelFriend : Req::FriendAddFriend, {{"fid", uid_}});
+                   if (isFriend || ComFunc::checkOpen(Feature::friend_))
+                       send(isFriend ? Req::FriendDelFriend : Req::FriendAddFriend, {{"fid", uid_}});
                });
 }
 
