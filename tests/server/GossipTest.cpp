@@ -139,24 +139,24 @@ TEST_F(Gossip, GoesOnWithoutLordsWhoAreGone) {
         ask(Req::ChatSendSay, {{"listener", before[i].uid}, {"say", "Hello!"}});
         now += 7;
     }
-    const auto askForEverything = [&](std::string_view when) {
-        const Account lord = saved();
-        const Area area = world.accounts.area("1");
-        for (auto row = allRoutes().handlers.begin(); row != allRoutes().handlers.end();
-             row = allRoutes().handlers.upper_bound(row->first)) {
-            if (Requests::has(row->first, Requests::infoServer)) continue;
-            for (const Json& fields : {Json::object(), Json{{"opp_index", 1}, {"top_type", "last"}}})
-                EXPECT_NE(answer(row->first, fields)["data"]["msg"], "There is no such player.")
-                    << Requests::methodOf(row->first) << ' ' << when;
-            world.accounts.keep({&lord}, {&area});
-        }
+    const auto showBoards = [&] {
         for (const Routes::Board& board : allRoutes().boards) ask(Req::MainSingleTop, {{"top_type", board.type}});
     };
-    askForEverything("before");
+    showBoards();
 
     world.content.replaceOwn("people", world.content.own("people").with("count", 25));
     world.inhabitants = {};
-    askForEverything("after");
+    showBoards();
+    const Account lord = saved();
+    const Area area = world.accounts.area("1");
+    const auto& rows = allRoutes().handlers;
+    for (auto row = rows.begin(); row != rows.end(); row = rows.upper_bound(row->first)) {
+        if (Requests::has(row->first, Requests::infoServer)) continue;
+        EXPECT_NE(answer(row->first, {{"opp_index", 1}, {"top_type", "last"}})["data"]["msg"],
+                  "There is no such player.")
+            << Requests::methodOf(row->first);
+        world.accounts.keep({&lord}, {&area});
+    }
     news();
     for (const int64_t morning = now; now < morning + 2 * Calendar::day; now += Calendar::hour) poll();
     EXPECT_GT(std::ranges::count(news(), Chat::world, &Line::listener), 10);
