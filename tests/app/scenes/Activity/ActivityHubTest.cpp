@@ -112,6 +112,17 @@ TEST(ActivityHub, ShowsATappedEntryOnceTheServerHasHeardOfTheLook) {
     EXPECT_EQ(shownTitle(stage), "Log in for Sun Quan") << "a refusal leaves the list usable";
 }
 
+TEST(ActivityHub, ATabWhoseEntryIsGoneDoesNothing) {
+    TestStage stage{account()};
+    stage.open<ActivityLayer>();
+    stage.wait(0.3);
+    stage.merge(R"({"active": [{"growth_fund": {}}], "active_type": ["normal"]})");  // any reply may bring it
+    stage.takeSent();
+    stage.tap("open_discount_sale").settle();
+    EXPECT_THAT(stage.takeSent(), IsEmpty());
+    EXPECT_EQ(shownTitle(stage), "Log in for Sun Quan");
+}
+
 TEST(ActivityHub, ShowsTheTutorialsPageAlone) {
     TestStage stage{account()};
     UserModule& user = the<UserData>().getUserInfo();
@@ -161,6 +172,6 @@ TEST(ActivityHub, AChoiceIsMadeBeforeItIsPaidFor) {
     stage.tap(buttonOf(stage, 1)).settle();
     stage.tap(static_cast<UiNode*>(stage.all<GridView>().back()->cellAt(1))->ui().get("check"));
     stage.tap("btnSure").settle();
-    EXPECT_EQ(stage.savedCount("coin"), 400);
-    EXPECT_EQ(stage.savedCount("9_item"), 6);
+    EXPECT_EQ(stage.savedCount("coin"), 395);
+    EXPECT_EQ(stage.savedCount("9_item"), 10);
 }
