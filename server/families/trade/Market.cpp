@@ -24,11 +24,13 @@ namespace {
 constexpr char refreshToken[] = "17_item";
 constexpr int64_t mostAtOnce = 9999;
 
-// Purchases by "shop/list/goods". The timed goods need no saving: they follow from the day and its refreshes.
 struct MarketPurchases {
     SAVED_AS("market")
-    Amounts today, ever;
-    RECORD(today, ever)
+    Amounts today, ever;  // by "shop/list/goods"
+    // By shop, the timed goods that the day's first look or the last refresh has laid out. They stay when the player
+    // reaches a level, or opens a feature, that puts more on sale.
+    std::map<std::string, std::vector<std::string>> laidOut;
+    RECORD(today, ever, laidOut)
 };
 
 // One thing on sale, on the terms of its lot in "market.json".
@@ -67,36 +69,52 @@ std::vector<Ware> waresOf(const Json& lots, const std::string& keyStart, const A
     return wares;
 }
 
-Random diceFor(const Account& account, const std::string& shop) {
-    const int64_t refreshes = amountIn(account.today, PurchaseKind::of(shop).countField);
-    uint64_t seed = uint64_t(account.day * 1000 + refreshes);
-    for (const char letter : account.uid + shop) seed = seed * 131 + uint8_t(letter);
-    return Random(seed);
+std::vector<std::string> drawGoods(const Call& call, const Json& shelves) {
+    std::vector<std::string> goods;
+    for (const Json& shelf : shelves.items()) {
+        std::vector<std::string> ids;
+        for (const Json& lot : shelf.need("lots").items())
+            if (isFor(call.account, lot))
+                for (const Json& id : lot.need("of").items()) ids.push_back(id.needText());
+        call.world.random.shuffle(ids);
+        ids.resize(std::min(ids.size(), size_t(shelf["places"].needInt())));
+        goods.insert(goods.end(), ids.begin(), ids.end());
+    }
+    return goods;
 }
 
-std::vector<Ware> stockOf(const Call& call, const std::string& shop, const std::string& list) {
-    const Json rules = call.own("market")[shop][list];
-    const std::string keyStart = shop + "/" + list + "/";
-    if (list == "fashions" && !sellsFashions(call)) return {};
-    if (list != "goods") return waresOf(rules, keyStart, call.account);
+// None for what the content no longer sells.
+Json lotOf(const Json& shelves, const std::string& stuffId) {
+    for (const Json& shelf : shelves.items())
+        for (const Json& lot : shelf["lots"].items())
+            for (const Json& id : lot["of"].items())
+                if (id == stuffId) return lot;
+    return {};
+}
 
-    Random dice = diceFor(call.account, shop);
+std::vector<Ware> timedGoodsOf(Call& call, const std::string& shop, const Json& shelves) {
+    std::vector<std::string>& laidOut = call.account.state<MarketPurchases>().laidOut[shop];
+    if (laidOut.empty()) laidOut = drawGoods(call, shelves);
     std::vector<Ware> stock;
-    for (const Json& shelf : rules.items()) {
-        std::vector<Ware> wares = waresOf(shelf.need("lots"), keyStart, call.account);
-        dice.shuffle(wares);
-        wares.resize(std::min(wares.size(), size_t(shelf["places"].needInt())));
-        for (Ware& ware : wares) {
-            ware.terms = ware.terms.with("buy_times", {{"0", 1}});
-            stock.push_back(ware);
-        }
-    }
+    for (const std::string& id : laidOut)
+        if (const Json lot = lotOf(shelves, id); lot.exists())
+            stock.push_back({shop + "/goods/" + id, id, lot.with("buy_times", {{"0", 1}})});
     return stock;
 }
 
 int64_t timesBought(const Account& account, const Ware& ware) {
     const MarketPurchases& purchases = account.state<MarketPurchases>();
     return amountIn(ware.countsDaily() ? purchases.today : purchases.ever, ware.key);
+}
+
+// What is sold once in a lifetime is gone afterwards.
+std::vector<Ware> stockOf(Call& call, const std::string& shop, const std::string& list) {
+    const Json rules = call.own("market")[shop][list];
+    if (list == "goods") return timedGoodsOf(call, shop, rules);
+    if (list == "fashions" && !sellsFashions(call)) return {};
+    std::vector<Ware> wares = waresOf(rules, shop + "/" + list + "/", call.account);
+    std::erase_if(wares, [&](const Ware& ware) { return !ware.countsDaily() && timesBought(call.account, ware) > 0; });
+    return wares;
 }
 
 int64_t timesLeft(const Account& account, const Ware& ware) {
@@ -145,7 +163,7 @@ void replyShops(Call& call, Goods goods) {
     call.reply("shop", Json::object(pages));
 }
 
-Ware wareOnSale(const Call& call, const std::string& shop, const std::string& list, const std::string& goodsId) {
+Ware wareOnSale(Call& call, const std::string& shop, const std::string& list, const std::string& goodsId) {
     const std::vector<Ware> stock = stockOf(call, shop, list);
     const auto found = std::ranges::find(stock, goodsId, &Ware::stuffId);
     require(found != stock.end(), "That is no longer on sale.");
@@ -199,8 +217,9 @@ void refresh(Call& call) {
     } else {
         buyDaily(call, kind);
     }
-    std::erase_if(call.account.state<MarketPurchases>().today,
-                  [&](const auto& bought) { return bought.first.starts_with(shop + "/goods/"); });
+    MarketPurchases& purchases = call.account.state<MarketPurchases>();
+    purchases.laidOut.erase(shop);
+    std::erase_if(purchases.today, [&](const auto& bought) { return bought.first.starts_with(shop + "/goods/"); });
     call.deed("shop_refresh");
     replyShops(call, Goods::with);
 }
@@ -256,5 +275,9 @@ void addMarket(Routes& routes) {
     routes.on(Req::ShopRefreshGood, refresh);
     routes.on(Req::GuildGuildAndFriends, listReceivers);
     routes.on(Req::GuildSend, giveFashion);
-    routes.atMidnight([](const TimePassed& passed) { passed.account.state<MarketPurchases>().today.clear(); });
+    routes.atMidnight([](const TimePassed& passed) {
+        MarketPurchases& purchases = passed.account.state<MarketPurchases>();
+        purchases.today.clear();
+        purchases.laidOut.clear();
+    });
 }
