@@ -39,15 +39,22 @@ int64_t& Account::amountOf(std::string_view stuffId) {
     return held->second;
 }
 
-void Account::give(const Json& award, const Content& content) {
+Json Account::give(const Json& award, const Content& content) {
+    Json given = Json::object();
     for (const auto& [stuffId, amount] : award.members()) {
         const int64_t count = amount.needInt();
         if (count < 0) amount.fail("is below 0");
+        const std::string token = stuffId + "_message";
+        const int64_t tokens = amountIn(stuff, token);
         if (const Routes::Giver* giver = giverOf(stuffId))
             (*giver)(*this, content, stuffId, count);
         else
             amountOf(stuffId) += count;
+        const int64_t turned = amountIn(stuff, token) - tokens;
+        if (turned > 0) given = given.with(token, given[token].toInt() + turned);
+        if (turned < count) given = given.with(stuffId, given[stuffId].toInt() + count - turned);
     }
+    return given;
 }
 
 void Account::pay(std::string_view stuffId, int64_t count) {

@@ -86,8 +86,10 @@ struct Account : States {
 
     // Stuff by id. An id that no inventory holds is a fault of the content, and throws a DataError.
     int64_t& amountOf(std::string_view stuffId);
-    int64_t countOf(std::string_view stuffId) const;    // 0 for any id that is not held
-    void give(const Json& award, const Content&);       // a map from stuff id to count; "leader_exp" is experience
+    int64_t countOf(std::string_view stuffId) const;  // 0 for any id that is not held
+    // A map from stuff id to count; "leader_exp" is experience. Answers what it has become, to tell the player: a hero
+    // that he has already comes as a token.
+    Json give(const Json& award, const Content&);
     void pay(std::string_view stuffId, int64_t count);  // refuses when there is too little
 
     void gainExp(int64_t amount, const Content&);  // and the levels that it is worth

@@ -66,9 +66,8 @@ void Call::payAll(const Json& cost, int64_t times) {
 
 void Call::award(const Json& stuff) {
     if (stuff.empty()) return;
-    account.give(stuff, world.content);
     std::vector<Json> shown = data["award_show"].items();
-    shown.push_back(stuff);
+    shown.push_back(account.give(stuff, world.content));
     reply("award_show", Json::array(shown));
 }
 

@@ -61,7 +61,7 @@ struct Call {
     int64_t useDaily(std::string_view kind, int64_t limit, int64_t times = 1);
     void pay(std::string_view stuffId, int64_t count) { account.pay(stuffId, count); }
     void payAll(const Json& cost, int64_t times = 1);  // a map of stuff
-    // Gives a map of stuff, and adds it to the reply's list "award_show".
+    // Gives a map of stuff, and adds what it has become to the reply's list "award_show".
     void award(const Json& stuff);
     // However a request raises the level, its reply carries "lv_up".
     void gainExp(int64_t amount) { account.gainExp(amount, world.content); }

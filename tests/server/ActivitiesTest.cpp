@@ -51,7 +51,7 @@ TEST_F(ActivityServer, CountsWhatIsDoneInItsTimeAndMailsWhatIsLeft) {
     enrol("Ann", account().coin(5000));
     goTo(3);
     visit();
-    ask(Req::ActiveGetAward, claimOf("discount_sale", "2"));  // 150 diamonds, a day too early
+    ask(Req::ActiveGetAward, claimOf("discount_sale", "2"));  // diamonds, a day too early
     goTo(4);
     visit();
     EXPECT_EQ(rowOf("consume", "100")["now_cnt"], 0);
@@ -143,6 +143,19 @@ TEST_F(ActivityServer, ALookEndsTheNewMark) {
     EXPECT_EQ(badgeOf(visit(), "half_sale"), "new");
     EXPECT_EQ(badgeOf(ask(Req::ActiveHaveALook, {{"award_type", "half_sale"}}), "half_sale"), "hot");
     EXPECT_EQ(badgeOf(ask(Req::ActiveHaveALook, {{"award_type", "not_there"}}), "half_sale"), "hot") << "no refusal";
+}
+
+// An event's gift as well as shards that are put together.
+TEST_F(ActivityServer, AHeroWhoIsThereAlreadyIsToldAsTheTokenThatHeBecomes) {
+    enrol("Ann", account().gold(1'000'000).given("46_card").stuff("45_card_patch", 500));
+    visit();
+    now += Calendar::day;
+    visit();
+    EXPECT_EQ(ask(Req::ActiveGetAward, claimOf("first_7_award", "2"))["award_show"],
+              Json::array({{{"46_card_message", 1}}}));
+    for (const char* told : {"45_card", "45_card_message"})
+        EXPECT_EQ(ask(Req::CardMakeCardsByPatch, {{"card_patch", "45_card_patch"}})["award_show"],
+                  Json::array({{{told, 1}}}));
 }
 
 // What is reached in one hub and claimed in the other is claimed.

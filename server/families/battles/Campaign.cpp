@@ -118,8 +118,12 @@ struct Gains {
     }
 };
 
-void handOut(Call& call, const Place& place, const Gains& gains, const Json& deck, int64_t wins) {
-    call.account.give(toJson(gains.extra).with("gold", gains.gold + amountIn(gains.extra, "gold")), call.content());
+// `gains` then says what they have become.
+void handOut(Call& call, const Place& place, Gains& gains, const Json& deck, int64_t wins) {
+    call.account.give({{"gold", gains.gold}}, call.content());
+    const Json given = call.account.give(toJson(gains.extra), call.content());
+    gains.extra.clear();
+    fromJson(given, gains.extra);
     gainBattleExp(call, deck, gains.leader_exp, gains.card_exp);
     call.deed(place.kind == Place::normal ? "campaign_win" : "elite_win", wins);
 }

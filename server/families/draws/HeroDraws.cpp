@@ -119,11 +119,10 @@ void vipDraw(Call& call) {
     call.pay("coin", rules["single_cost"].needInt());
     Random& random = call.world.random;
     const auto shardsOf = [&](const Json& cid) {
-        awardDrawn(call,
-                   {cid.toText() + "_patch", random.between(rules["shards"][0].toInt(), rules["shards"][1].toInt())});
+        call.award({{cid.toText() + "_patch", random.between(rules["shards"][0].toInt(), rules["shards"][1].toInt())}});
     };
     if (random.chance(rules["whole_chance"].toReal()))
-        awardDrawn(call, {week["hero"].toText(), 1});
+        call.award({{week["hero"].toText(), 1}});
     else
         shardsOf(week["hero"]);
     for (const Json& cid : week["others"].items()) shardsOf(cid);

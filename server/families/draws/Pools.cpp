@@ -51,11 +51,6 @@ std::vector<std::string> candidatesOf(const Content& content, const Json& pool) 
     return all;
 }
 
-void awardDrawn(Call& call, const StuffCount& drawn) {
-    const bool owned = call.account.state<Army>().heroes.contains(drawn.id);
-    call.award({{owned ? drawn.id + "_message" : drawn.id, drawn.num}});
-}
-
 void drawTimes(Call& call, const Json& rules, int64_t count, int64_t before) {
     const int64_t sureEvery = rules["sure_every"].toInt();
     for (int64_t number = before + 1; number <= before + count; ++number) {
@@ -64,7 +59,7 @@ void drawTimes(Call& call, const Json& rules, int64_t count, int64_t before) {
         const StuffCount drawn = first.empty() || call.account.state<Army>().heroes.contains(first)
                                      ? drawFrom(call, rules[sure ? "sure" : "pool"])
                                      : StuffCount{first, 1};
-        awardDrawn(call, drawn);
+        call.award({{drawn.id, drawn.num}});
         announceRare(call, drawn.id);
     }
     for (const StuffCount& extra : readAwardMap(rules["extra"])) {

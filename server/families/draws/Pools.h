@@ -9,9 +9,6 @@
 StuffCount drawFrom(Call&, const Json& pool);
 std::vector<std::string> candidatesOf(const Content&, const Json& pool);  // each id once
 
-// Awards it as a map of its own. A hero that is owned already is told as its token.
-void awardDrawn(Call&, const StuffCount&);
-
 // Draws from the "pool" of a draw's rules, and gives its "extra" for each; the player has made `before` such draws.
 // Every "sure_every"-th comes from the pool "sure". His very first brings the hero "first", or, if he has him, a sure
 // one.

@@ -39,8 +39,9 @@ void draw(Call& call) {
     const std::string marker = call.text("choice");
     require(std::ranges::count(rules.need("markers").items(), Json(marker)) > 0, "That is no marker.");
     call.useDaily(counted, rules.need("a_day").needInt());
-    awardDrawn(call,
-               drawFrom(call, rules.need(marker == goldMarkerOf(call.account, call.content()) ? "gold" : "silver")));
+    const StuffCount drawn =
+        drawFrom(call, rules.need(marker == goldMarkerOf(call.account, call.content()) ? "gold" : "silver"));
+    call.award({{drawn.id, drawn.num}});
     call.deed("camera_draw");
     call.reply("daily_rest_cnt", drawsLeft(call.account, call.content()));
 }

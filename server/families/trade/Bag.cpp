@@ -75,7 +75,8 @@ Routes::Handler composeTokens(std::string event) {
             call.pay(cid.toText() + "_message", 1);
         }
         call.pay("gold", call.own("events")["card_craft_open"]["cost_gold"][qualification.toText()].toInt());
-        awardDrawn(call, drawFrom(call, call.own("draws")["tokens"][qualification.toText()]));
+        const StuffCount drawn = drawFrom(call, call.own("draws")["tokens"][qualification.toText()]);
+        call.award({{drawn.id, drawn.num}});
     };
 }
 
