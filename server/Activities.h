@@ -41,14 +41,20 @@ struct Participations {
 
 namespace Activities {
 
-// The activity's window for that player while it runs; else it refuses.
+// None while it doesn't run for him.
+const Participation* partOf(const Account&, std::string_view id);
+// To change it; refuses then.
+Participation& partOf(Call&, std::string_view id);
+// The window of one that the hub lists for that player; else it refuses.
 Events::Window windowOf(const Call&, std::string_view id);
 // Its offers, as they stand for him; none while it doesn't run.
 Offers offersOf(const Account&, const Content&, std::string_view id);
 // The record that the hub's general pages read.
 Json entryOf(Call&, std::string_view id);
-// Gives, once or as often as it may be had, the offer that the request's "award_id" names, for its "cost" if it has
-// one. Where its award is a choice, "item_id" says which.
-void claim(Call&, std::string_view id);
+// Gives the offer, once or as often as it may be had, for its "cost" if it has one. Where its award is a choice, the
+// request's "item_id" says which.
+void claim(Call&, std::string_view id, std::string_view offerId);
+// The one that the request's "award_id" names, of an activity that the hub lists.
+void claimInHub(Call&, std::string_view id);
 
 }  // namespace Activities

@@ -20,23 +20,31 @@ int64_t firstDayNamed(const Json& weekday) {
 
 enum class Gaps { kept, closed };
 
-std::optional<Events::Window> windowOfRow(const Json&, const Account&, int64_t now, Gaps);
+// On which day the first window of a row begins, and how many days after it the next. 0: there is none.
+struct Rhythm {
+    int64_t first = 0, every = 0;
+};
 
-// Of a row with several days of the week.
-std::optional<Events::Window> nearestOf(const Json& row, const Account& account, int64_t now, Gaps gaps) {
-    std::optional<Events::Window> nearest;
-    const int64_t weekdays = int64_t(row["on"].size());
-    for (int64_t place = 0; place < weekdays; ++place) {
-        auto window = windowOfRow(row.with("on", row["on"][size_t(place)]), account, now, gaps);
-        if (!window || (nearest && nearest->end <= window->end)) continue;
-        window->number = window->number * weekdays + place;
-        nearest = window;
+// None while the account's own day hasn't come.
+std::optional<Rhythm> rhythmOf(const Json& row, const Account& account) {
+    Rhythm rhythm{row["from"].toInt(), row["every"].toInt()};
+    if (row["on"].exists()) rhythm = {rhythm.first + firstDayNamed(row["on"]), 7};
+    if (const std::string since = row["since"].toText(); !since.empty()) {
+        const auto ownDay = allRoutes().ownDays.find(since);
+        if (ownDay == allRoutes().ownDays.end()) row["since"].fail("names no day of an account");
+        const int64_t day = ownDay->second(account);
+        if (day <= 0) return {};
+        rhythm.first += day;
     }
-    return nearest;
+    return rhythm;
+}
+
+// Each window begins as soon as the one before has ended, and the first lies long ago.
+Rhythm withoutGaps(const std::optional<Rhythm>& rhythm, int64_t days) {
+    return {rhythm.value_or(Rhythm{}).first % days, days};
 }
 
 std::optional<Events::Window> windowOfRow(const Json& row, const Account& account, int64_t now, Gaps gaps) {
-    if (row["on"].isArray()) return nearestOf(row, account, now, gaps);
     const int hour = int(row["hour"].toInt());
     const int64_t today = Calendar::dayOf(now, hour), days = row["days"].toInt();
     const auto lasting = [hour](int64_t firstDay, int64_t length, int64_t number) {
@@ -44,25 +52,30 @@ std::optional<Events::Window> windowOfRow(const Json& row, const Account& accoun
     };
     if (days <= 0) return lasting(today, alwaysAhead, 0);
 
-    int64_t first = row["from"].toInt(), every = row["every"].toInt();
-    if (row["on"].exists()) {
-        first += firstDayNamed(row["on"]);
-        every = 7;
+    std::optional<Rhythm> rhythm = rhythmOf(row, account);
+    if (gaps == Gaps::closed) rhythm = withoutGaps(rhythm, days);
+    if (!rhythm) return {};
+    const auto [first, every] = *rhythm;
+    const int64_t begun = every > 0 && today > first ? (today - first) / every : 0;
+    const bool isOver = today >= first + begun * every + days;
+    if (isOver && every <= 0) return {};
+    const int64_t number = begun + isOver;
+    return lasting(first + number * every, days, number);
+}
+
+// The same for a row that may have several days of the week. Without gaps one of them is enough.
+std::optional<Events::Window> nearestWindow(const Json& row, const Account& account, int64_t now, Gaps gaps) {
+    const Json on = row["on"];
+    if (!on.isArray()) return windowOfRow(row, account, now, gaps);
+    if (gaps == Gaps::closed) return windowOfRow(row.with("on", on[0]), account, now, gaps);
+    std::optional<Events::Window> nearest;
+    for (size_t place = 0; place < on.size(); ++place) {
+        auto window = windowOfRow(row.with("on", on[place]), account, now, gaps);
+        if (!window || (nearest && nearest->end <= window->end)) continue;
+        window->number = window->number * int64_t(on.size()) + int64_t(place);
+        nearest = window;
     }
-    if (const std::string since = row["since"].toText(); !since.empty()) {
-        const auto ownDay = allRoutes().ownDays.find(since);
-        if (ownDay == allRoutes().ownDays.end()) row["since"].fail("names no day of an account");
-        const int64_t day = ownDay->second(account);
-        if (day <= 0 && gaps == Gaps::kept) return {};
-        first += day;
-    }
-    if (every <= 0 && gaps == Gaps::closed) every = days;
-    if (every <= 0) return today < first + days ? std::optional(lasting(first, days, 0)) : std::nullopt;
-    const int64_t begun = today < first ? 0 : (today - first) / every;
-    const int64_t number = today < first + begun * every + days ? begun : begun + 1;
-    Events::Window window = lasting(first + number * every, days, number);
-    if (gaps == Gaps::closed) window.start = number == 0 ? 0 : window.start - (every - days) * Calendar::day;
-    return window;
+    return nearest;
 }
 
 Json told(const Json& row, const Events::Window& window) {
@@ -82,7 +95,7 @@ Json toldOf(const Json& rows, const Call& call, Gaps gaps) {
     for (const auto& [event, row] : rows.members()) {
         if (std::ranges::count(doubles, event))
             windows.push_back({event, toldOf(row, call, Gaps::kept)});
-        else if (const auto window = windowOfRow(row, call.account, call.now, gaps))
+        else if (const auto window = nearestWindow(row, call.account, call.now, gaps))
             windows.push_back({event, told(row, *window)});
     }
     return Json::object(windows);
@@ -91,13 +104,13 @@ Json toldOf(const Json& rows, const Call& call, Gaps gaps) {
 }  // namespace
 
 std::optional<Events::Window> Events::windowOf(const Json& row, const Account& account, int64_t now) {
-    return windowOfRow(row, account, now, Gaps::kept);
+    return nearestWindow(row, account, now, Gaps::kept);
 }
 
 std::optional<Events::Window> Events::windowOf(const Content& content, std::string_view event, const Account& account,
                                                int64_t now) {
     const Json row = content.own("events")[event];
-    return row.exists() ? windowOfRow(row, account, now, gapsFor(content, account)) : std::nullopt;
+    return row.exists() ? nearestWindow(row, account, now, gapsFor(content, account)) : std::nullopt;
 }
 
 Json Events::running(const Call& call, std::string_view event) {

@@ -18,8 +18,8 @@ struct Window {
 
 // The window of a row that runs, or else the next. None when its last is over, or its account's day hasn't come.
 std::optional<Window> windowOf(const Json& row, const Account&, int64_t now);
-// The same for an event of the calendar. In an area of full accounts each of its windows begins as soon as the one
-// before has ended, so that one always runs.
+// The same for an event of the calendar. In an area of full accounts it is held again as soon as its days are over, so
+// that it always runs.
 std::optional<Window> windowOf(const Content&, std::string_view event, const Account&, int64_t now);
 
 // The event's row while it runs for the sender, with its "now_cycle"; else it doesn't exist.

@@ -38,6 +38,41 @@ TEST(Events, AWindowIsTheOneThatRunsOrTheNext) {
         << "who hasn't come yet has no days of his own";
 }
 
+// Among veterans an event is held again as soon as its days are over; in other areas it keeps its gaps.
+TEST(Events, VeteransKnowNoGaps) {
+    const int64_t start = moment(1, 0), hour = Calendar::hour;
+    const int64_t first = Calendar::dayOf(start) % 28;  // of a row that begins on that day
+    const struct {
+        std::string row;
+        double day;                // since the start
+        int64_t from, to;          // in days since then
+        int64_t openFrom, openTo;  // among veterans
+    } cases[] = {
+        {R"("every": 28, "days": 4)", 0, 0, 4, 0, 4},
+        {R"("every": 28, "days": 4)", 3.9, 0, 4, 0, 4},
+        {R"("every": 28, "days": 4)", 4, 28, 32, 4, 8},
+        {R"("every": 28, "days": 4)", 27, 28, 32, 24, 28},
+        {R"("every": 28, "days": 4, "hour": 5)", 4, 0, 4, 0, 4},
+        {R"("every": 28, "days": 28)", 27, 0, 28, 0, 28},
+    };
+    Content content(programFolder() / "res");
+    Account lord;
+    lord.areaId = "1";
+    const Json areas = content.own("areas");
+    for (const auto& c : cases)
+        for (const bool veterans : {false, true}) {
+            SCOPED_TRACE(c.row + " on day " + std::to_string(c.day) + (veterans ? " among veterans" : ""));
+            const Json row = Json::parse(R"({"from": )" + std::to_string(first) + ", " + c.row + "}");
+            content.replaceOwn("events", {{"fair", row}});
+            content.replaceOwn("areas", areas.with("1", areas["1"].with("full_account", veterans)));
+            const auto window = Events::windowOf(content, "fair", lord, start + int64_t(c.day * double(Calendar::day)));
+            ASSERT_TRUE(window);
+            const int64_t begins = start + row["hour"].toInt() * hour;
+            EXPECT_EQ(window->start, begins + (veterans ? c.openFrom : c.from) * Calendar::day);
+            EXPECT_EQ(window->end, begins + (veterans ? c.openTo : c.to) * Calendar::day);
+        }
+}
+
 class DoubleAwards : public ServerLogic {};
 
 TEST_F(DoubleAwards, AreThoseOfTheMomentAtWhichADeedStarts) {

@@ -20,11 +20,7 @@ const Activity& kindOf(std::string_view id) {
     return found == special.end() ? general : found->second;
 }
 
-const Participation* partOf(const Account& account, std::string_view id) {
-    const auto& running = account.state<Participations>().running;
-    const auto part = running.find(id);
-    return part == running.end() ? nullptr : &part->second;
-}
+using Activities::partOf;
 
 // How much the player has done of something, ever. A day on which he has come counts from its beginning.
 int64_t doneBefore(const Account& account, std::string_view what) {
@@ -159,15 +155,14 @@ void tellHub(Call& call) {
 // A look at what isn't listed, or no longer, is nothing to refuse.
 void lookAt(Call& call) {
     const std::string id = call.fields["award_type"].toText();
-    if (const Participation* part = partOf(call.account, id); part && !part->looked)
-        call.account.state<Participations>().running.find(id)->second.looked = true;
+    if (const Participation* part = partOf(call.account, id); part && !part->looked) partOf(call, id).looked = true;
 }
 
 void claimByType(Call& call) {
     const std::string type = call.text("award_type");
     const auto& claims = allRoutes().claims;
     if (const auto own = claims.find(type); own != claims.end()) return own->second(call);
-    Activities::claim(call, type);
+    Activities::claimInHub(call, type);
 }
 
 Json redPointsOfHub(const Account& account, const Content& content, const Area& area) {
@@ -183,6 +178,19 @@ Json redPointsOfHub(const Account& account, const Content& content, const Area& 
 }
 
 }  // namespace
+
+const Participation* Activities::partOf(const Account& account, std::string_view id) {
+    const auto& running = account.state<Participations>().running;
+    const auto part = running.find(id);
+    return part == running.end() ? nullptr : &part->second;
+}
+
+Participation& Activities::partOf(Call& call, std::string_view id) {
+    auto& running = call.account.state<Participations>().running;
+    const auto part = running.find(id);
+    require(part != running.end(), "That event isn't running.");
+    return part->second;
+}
 
 Events::Window Activities::windowOf(const Call& call, std::string_view id) {
     const Participation* part = partOf(call.account, id);
@@ -211,10 +219,10 @@ Json Activities::entryOf(Call& call, std::string_view id) {
             {{"name", rules["name"]}, {"text", rules["text"]}, {"award", rows}, {"end_time", windowOf(call, id).end}});
 }
 
-void Activities::claim(Call& call, std::string_view id) {
-    windowOf(call, id);
+void Activities::claim(Call& call, std::string_view id, std::string_view offerId) {
+    partOf(call, id);  // refuses when it is over
     const Offers offers = offersOf(call.account, call.content(), id);
-    const auto offer = std::ranges::find(offers, call.text("award_id"), &Offer::id);
+    const auto offer = std::ranges::find(offers, offerId, &Offer::id);
     require(offer != offers.end(), "There is no such award.");
     const Json cost = offer->row["cost"];
     require(!offer->claimed, cost.exists() ? "You have bought all that you may." : "You have claimed that already.");
@@ -227,8 +235,13 @@ void Activities::claim(Call& call, std::string_view id) {
         award = {{choice, award[choice]}};
     }
     call.payAll(cost);
-    ++call.account.state<Participations>().running.find(id)->second.taken[offer->id];
+    ++partOf(call, id).taken[offer->id];
     call.award(award);
+}
+
+void Activities::claimInHub(Call& call, std::string_view id) {
+    windowOf(call, id);
+    claim(call, id, call.text("award_id"));
 }
 
 // After all who answer these requests: the replies bring the hub's list as it is then.

@@ -106,9 +106,8 @@ Prize prizeFor(const Json& rules, const Offers& tasks) {
 }
 
 bool hasPrize(const Account& account) {
-    const auto& running = account.state<Participations>().running;
-    const auto part = running.find(id);
-    return part == running.end() || amountIn(part->second.taken, grandPrize) > 0;
+    const Participation* part = Activities::partOf(account, id);
+    return !part || amountIn(part->taken, grandPrize) > 0;
 }
 
 Json awardOf(const Json& rules, int64_t value) {
@@ -116,10 +115,9 @@ Json awardOf(const Json& rules, int64_t value) {
 }
 
 void tellCarnival(Call& call) {
-    const auto& running = std::as_const(call.account).state<Participations>().running;
-    const auto part = running.find(id);
-    if (part == running.end()) return;
-    const Events::Window window = part->second.window();
+    const Participation* part = Activities::partOf(call.account, id);
+    if (!part) return;
+    const Events::Window window = part->window();
     const Json rules = call.own("carnival");
     const Offers tasks = Activities::offersOf(call.account, call.content(), id);
     const Json rows = rowsOf(tasks);
@@ -153,27 +151,16 @@ void tellCarnival(Call& call) {
                               {"has_got", hasPrize(call.account)}}}});
 }
 
-Participation& partOf(Call& call) {
-    auto& running = call.account.state<Participations>().running;
-    const auto part = running.find(id);
-    require(part != running.end(), "The carnival has ended.");
-    return part->second;
-}
-
 void claimTask(Call& call) {
-    Participation& part = partOf(call);
-    const Offers tasks = Activities::offersOf(call.account, call.content(), id);
-    const auto task = std::ranges::find(tasks, call.text("award_id"), &Offer::id);
-    require(task != tasks.end(), "There is no such task.");
-    require(task->fromDay <= dayOf(call.own("carnival"), part.window(), call.now), "That day hasn't come yet.");
-    require(task->reached, "You haven't earned that yet.");
-    require(!task->claimed, "You have claimed that already.");
-    ++part.taken[task->id];
-    call.award(task->award);
+    const int64_t today = dayOf(call.own("carnival"), Activities::partOf(call, id).window(), call.now);
+    const std::string asked = call.text("award_id");
+    for (const Offer& task : Activities::offersOf(call.account, call.content(), id))
+        require(task.id != asked || task.fromDay <= today, "That day hasn't come yet.");
+    Activities::claim(call, id, asked);
 }
 
 void claimPrize(Call& call) {
-    Participation& part = partOf(call);
+    Participation& part = Activities::partOf(call, id);
     const Json rules = call.own("carnival");
     require(call.now >= prizeFrom(rules, part.window()), "Its time hasn't come yet.");
     const Prize prize = prizeFor(rules, Activities::offersOf(call.account, call.content(), id));
@@ -195,11 +182,10 @@ std::vector<Json> leftOver(Account& account, const Content& content, const Event
 }
 
 Json waits(const Account& account, const Content& content) {
-    const auto& running = account.state<Participations>().running;
-    const auto part = running.find(id);
-    if (part == running.end()) return false;
+    const Participation* part = Activities::partOf(account, id);
+    if (!part) return false;
     const Json rules = content.own("carnival");
-    const Events::Window window = part->second.window();
+    const Events::Window window = part->window();
     const int64_t today = dayOf(rules, window, account.caughtUpTo);
     const Offers tasks = Activities::offersOf(account, content, id);
     return std::ranges::any_of(tasks, [&](const Offer& task) { return task.due() && task.fromDay <= today; }) ||

@@ -39,13 +39,12 @@ void Chance::announceGrand(Call& call, const Json& prize, const std::string& whe
 
 int64_t& Chance::counter(Call& call, std::string_view event, std::string_view what) {
     Activities::windowOf(call, event);
-    return call.account.state<Participations>().running.find(event)->second.taken[std::string(what)];
+    return Activities::partOf(call, event).taken[std::string(what)];
 }
 
 int64_t Chance::counted(const Account& account, std::string_view event, std::string_view what) {
-    const auto& running = account.state<Participations>().running;
-    const auto part = running.find(event);
-    return part == running.end() ? 0 : amountIn(part->second.taken, what);
+    const Participation* part = Activities::partOf(account, event);
+    return part ? amountIn(part->taken, what) : 0;
 }
 
 Chance::Board Chance::Board::in(const Events::Window& window) const {

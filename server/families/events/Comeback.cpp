@@ -26,12 +26,6 @@ void noteReturn(Call& call) {
     call.reply("active_time", Events::toldTo(call));
 }
 
-const Participation* partOf(const Account& account) {
-    const auto& running = account.state<Participations>().running;
-    const auto part = running.find(id);
-    return part == running.end() ? nullptr : &part->second;
-}
-
 // By "kind/id": the packs are there from the start.
 Offers packsOf(const Json& rules) {
     Offers packs;
@@ -46,7 +40,7 @@ Offers packsOf(const Json& rules) {
 Offers awardsOf(const Account& account, const Content& content, const Events::Window& window) {
     const Json rules = content.own("comeback");
     Offers offers = packsOf(rules);
-    const Participation* part = partOf(account);
+    const Participation* part = Activities::partOf(account, id);
     const int64_t days = account.state<Rewards>().days - (part ? amountIn(part->before, "days") : 0);
     const auto add = [&](const std::string& kind, int64_t now) {
         for (const auto& [row, fields] : rules[kind]["rows"].members()) {
@@ -71,7 +65,7 @@ bool isGift(const Offer& offer) {
 }
 
 void tellComeback(Call& call) {
-    const Participation* part = partOf(call.account);
+    const Participation* part = Activities::partOf(call.account, id);
     if (!part) return call.reply("return_info", {{"award", Json::array({})}, {"end_time", call.now}});
     const Offers offers = Activities::offersOf(call.account, call.content(), id);
     const Json rows = rowsOf(offers), rules = call.own("comeback");
@@ -86,26 +80,12 @@ void tellComeback(Call& call) {
 }
 
 void claim(Call& call) {
-    require(partOf(call.account), "That event has ended.");
-    const Offers offers = Activities::offersOf(call.account, call.content(), id);
-    const auto offer = std::ranges::find(offers, call.text("award_type") + '/' + call.text("award_id"), &Offer::id);
-    require(offer != offers.end(), "There is no such award.");
-    require(offer->reached, "You haven't earned that yet.");
-    require(!offer->claimed, "You have claimed that already.");
-    Json award = offer->award;
-    if (offer->row["get_type"].toInt() == 2) {
-        const std::string choice = call.text("item_id");
-        require(award[choice].exists(), "That isn't among the awards.");
-        award = {{choice, award[choice]}};
-    }
-    call.payAll(offer->row["cost"]);
-    ++call.account.state<Participations>().running.find(id)->second.taken[offer->id];
-    call.award(award);
+    Activities::claim(call, id, call.text("award_type") + '/' + call.text("award_id"));
 }
 
 Json redPoints(const Account& account, const Content& content) {
     std::vector<Json::Member> flags;
-    if (!partOf(account)) return Json::object(flags);
+    if (!Activities::partOf(account, id)) return Json::object(flags);
     const Offers offers = Activities::offersOf(account, content, id);
     for (const std::string_view kind : kinds)
         if (std::ranges::any_of(offers, [&](const Offer& offer) { return isOf(offer, kind) && isGift(offer); }))
@@ -125,7 +105,7 @@ void addComeback(Routes& routes) {
     for (const Request request : {Req::ActiveGetReturnInfo, Req::ActiveGetReturnAward})
         routes.on(request, tellComeback);
     routes.on(Req::NewDayInfo, [](Call& call) {
-        if (partOf(call.account)) tellComeback(call);
+        if (Activities::partOf(call.account, id)) tellComeback(call);
     });
     routes.redPoints["return"] = redPoints;
 }

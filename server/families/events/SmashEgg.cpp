@@ -124,7 +124,7 @@ void addSmashEgg(Routes& routes) {
     routes.on(Req::ActiveBuySmashHammer, buyHammers);
     routes.on(Req::ActiveSmashEggAwardPreview, preview);
     routes.activities[event] = {.entry = tell, .offers = exchangeOf, .redPoint = canSmash};
-    routes.claims[exchange] = [](Call& call) { Activities::claim(call, event); };
+    routes.claims[exchange] = [](Call& call) { Activities::claimInHub(call, event); };
     // Accounts that are older than the eggs have no place for the points.
     routes.asTimePasses([](const TimePassed& passed) { passed.account.purse.try_emplace(points, 0); });
     routes.whenFull([](Account& account, const Content&) { account.amountOf(points) = 500; });
