@@ -7,6 +7,8 @@
 #include "rules/trade/Draws.h"
 #include "server/Routes.h"
 #include "server/families/draws/Pools.h"
+#include "server/families/events/Wins.h"
+#include "server/families/social/Boards.h"
 
 namespace {
 
@@ -28,7 +30,7 @@ struct FeaturedWeek {
     };
 
     int64_t week = 0;
-    std::vector<Entrant> entrants;                        // the best first; of equals, who got there first
+    std::vector<Entrant> entrants;  // real players: the best first; of equals, who got there first
     std::map<std::string, std::vector<int>> unpaidRanks;  // by uid, only in older saves
     RECORD(week, entrants, unpaidRanks)
 };
@@ -86,8 +88,8 @@ public:
     }
 
     void endWeek() {
-        for (size_t i = 0; i < std::min(board_.entrants.size(), rules_["ranks"].size()); ++i)
-            mailRank(board_.entrants[i].uid, i + 1);
+        const std::vector<Ranked> all = ranking();
+        for (size_t i = 0; i < std::min(all.size(), rules_["ranks"].size()); ++i) mailRank(all[i].uid, i + 1);
         for (const auto& [uid, ranks] : std::exchange(board_.unpaidRanks, {}))
             for (const int rank : ranks) mailRank(uid, size_t(rank));
         board_.entrants.clear();
@@ -130,13 +132,14 @@ public:
                              {"has_got", mine && mine->boxes.contains(points)},
                              {"can_get", mine && mine->points >= Json(points).toInt()},
                              {"award", award}});
-        const Json standing{{"rank", mine ? mine - board_.entrants.data() + 1 : -1},
-                            {"jifen", mine ? mine->points : 0}};
+        const std::vector<Ranked> all = ranking();
+        const auto place = std::ranges::find(all, call_.account.uid, &Ranked::uid) - all.begin();
+        const Json standing{{"rank", mine ? place + 1 : -1}, {"jifen", mine ? mine->points : 0}};
         call_.reply("limit_gacha_info", {{"current_card", hero()},
                                          {"single_cost", rules_["single_cost"]},
                                          {"ten_cost", rules_["ten_cost"]},
                                          {"me_info", standing},
-                                         {"limit_gacha_top", top()},
+                                         {"limit_gacha_top", top(all)},
                                          {"award_top_6", rules_["bands"]},
                                          {"award_top_30", rules_["ranks"]},
                                          {"jifen_award", Json::array(boxes)}});
@@ -158,6 +161,23 @@ private:
         return found == board_.entrants.end() ? nullptr : &*found;
     }
 
+    // Made-up players take part. Of equals, the real ones come first.
+    std::vector<Ranked> ranking() const {
+        std::vector<Ranked> all;
+        for (const FeaturedWeek::Entrant& entrant : board_.entrants) all.push_back({entrant.uid, entrant.points});
+        const Json others = rules_.need("others"), draws = others.need("draws");
+        const Habit habit{.name = "featured_draw",
+                          .aDay = others.need("visits").toReal(),
+                          .lowestLv = int(others.need("from_lv").needInt())};
+        const int64_t start = Calendar::startOf(board_.week * daysOfWeek), end = start + daysOfWeek * Calendar::day;
+        Amounts points;
+        for (const Doing& doing : allDoings(call_, habit, start, std::min(call_.now, end - 1)))
+            points[doing.uid] += draws[size_t(doing.seed % draws.size())].needInt() * rules_["points"].needInt();
+        for (const auto& [uid, earned] : points) all.push_back({uid, earned});
+        std::ranges::stable_sort(all, std::greater{}, &Ranked::value);
+        return all;
+    }
+
     std::string hero() const { return rules_["heroes"][size_t(board_.week) % rules_["heroes"].size()].toText(); }
 
     // A lot that has a "hero" in place of ids is the featured hero with that ending.
@@ -168,18 +188,18 @@ private:
         return Json::array(lots);
     }
 
-    Json top() const {
+    Json top(const std::vector<Ranked>& all) const {
         constexpr size_t listed = 30;
-        const std::vector<const Account*> players = call_.playersOfArea();
         std::vector<Json> rows;
-        for (const FeaturedWeek::Entrant& entrant : board_.entrants) {
-            const auto player = std::ranges::find(players, entrant.uid, &Account::uid);
-            if (player == players.end() || rows.size() == listed) continue;
-            const Property& property = (*player)->property;
+        for (const Ranked& ranked : all) {
+            if (rows.size() == listed) break;
+            const Account* player = People::find(call_, ranked.uid);
+            if (!player) continue;
+            const Property& property = player->property;
             rows.push_back({{"username", property.username},
                             {"lv", property.lv},
                             {"avatar_info", toJson(property.avatar_info)},
-                            {"score", entrant.points}});
+                            {"score", ranked.value}});
         }
         return Json::array(rows);
     }

@@ -19,8 +19,6 @@ ArenaData::ArenaData(Arena arena) : traits_(ArenaTraits::of(arena)) {
     the<Replies>().on(
         *this, {traits_.info, traits_.setDefence, traits_.refresh, traits_.resetCooldown, traits_.buy, traits_.end},
         [this](const Json& data) { takeReply(data); });
-    // The daily rewards that have been paid since the last visit.
-    the<Replies>().on(*this, {traits_.info}, [](const Json& data) { ComFunc::showAwardAlert(data["award_show"]); });
     the<Replies>().onRedPoint(*this, traits_.word, [this](const Json& on) { setRedTip(on.toBool()); });
 }
 

@@ -36,9 +36,7 @@ void FeaturedDraw::update(const Json& info) {
 PrayGodOrderData::PrayGodOrderData() {
     the<Replies>().on(*this, {Req::gachaLimitGachaInfo, Req::gachaLimitGacha, Req::gachaGetjifenAward},
                       [this](const Json& data) { setInfo(data["limit_gacha_info"]); });
-    the<Replies>().on(*this, {Req::gachaLimitGachaInfo, Req::gachaGetjifenAward}, [](const Json& data) {
-        showAwardsAtOnce(data["award_show"]);  // a box's, or those of a past week's rank
-    });
+    the<Replies>().on(*this, {Req::gachaGetjifenAward}, [](const Json& data) { showAwardsAtOnce(data["award_show"]); });
     the<Replies>().onRedPoint(*this, "limit_gacha", [this](const Json& on) { setRedTip(on.toBool()); });
 }
 

@@ -272,20 +272,33 @@ TEST(FeaturedDraw, TokensPayForSingleDrawsAndPointsOpenABoxOnce) {
                     .arrived = [](TestStage& stage) {
                         EXPECT_EQ(stage.savedCount("gachaToken"), 0);
                         EXPECT_EQ(stage.savedCount("gold"), 20'000);
-                        EXPECT_EQ(stage.text("myOrder") + "/" + stage.text("myNum"), "1/10");
+                        EXPECT_EQ(stage.text("myNum"), "10");
                     }});
 }
 
-TEST(FeaturedDraw, ARankIsPaidOnceWhenItsWeekIsOver) {
-    TestStage stage{account().coin(280).stuff("6_box", 0)};
+// The area's other lords draw too.
+TEST(FeaturedDraw, ARankIsPaidOnceWhenItsWeekIsOverButNotForASingleDraw) {
+    for (const auto& [draws, ten, caskets] : {std::tuple{1, false, 0}, {25, true, 6}}) {
+        TestStage stage{account().coin(2580 * 25).stuff("6_box", 0)};
+        for (int i = 0; i < draws; ++i) ask(stage, Req::gachaLimitGacha, {{"is_ten", ten}});
+        stage.clock().played += 6 * 86'400;
+        openFeatured(stage);
+        EXPECT_EQ(the<PrayGodOrderData>().getInfo()->limit_gacha_top.size(), 30u);
+        EXPECT_EQ(stage.text("myOrder") == "1", ten);
+
+        stage.clock().played += 86'400;
+        for (int i = 0; i < 2; ++i) ask(stage, Req::MailGetAllAward);
+        EXPECT_EQ(stage.savedCount("6_box"), caskets);
+        openFeatured(stage);
+        EXPECT_EQ(stage.text("myOrder"), getLanText("PrayOrderTip3"));
+    }
+}
+
+TEST(FeaturedDraw, ABoxWaitsForItsPoints) {
+    TestStage stage{account().coin(280)};
     ask(stage, Req::gachaLimitGacha, {{"is_ten", false}});
     ask(stage, Req::gachaGetjifenAward, {{"jifen_id", 50}});
     EXPECT_EQ(stage.savedCount("gachaToken"), 0);
-    stage.clock().played += 7 * 86'400;
-    for (int i = 0; i < 2; ++i) ask(stage, Req::MailGetAllAward);
-    openFeatured(stage);
-    EXPECT_EQ(stage.savedCount("6_box"), 6);
-    EXPECT_EQ(stage.text("myOrder"), getLanText("PrayOrderTip3"));
 }
 
 TEST(WeaponDraw, TakesTheFreeDrawThenAnOrderThenDiamonds) {
