@@ -8,7 +8,10 @@ void HubLayer::initUI() {
     ComFunc::shrinkInFlatWindow(ui_.root());
     addCloseButton(ui_.get("closeNode"));
     list_ = &ui_.get("entries").add<TabList>();
-    list_->onSelect = [this](int index) { showEntry(store_.getAllActivityInfo()[size_t(index)]); };
+    // The tabs may be older than the store, which any reply may have shortened.
+    list_->onSelect = [this](int index) {
+        if (const ActivityEntry* entry = store_.getAllActivityInfoById(list_->nameOf(index))) showEntry(*entry);
+    };
     // A new day changes the lists behind the hub's back.
     afterMerge(*this, {Req::NewDayInfo}, [this] {
         if (!keyid_.empty()) updateActivity();

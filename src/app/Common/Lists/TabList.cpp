@@ -36,6 +36,10 @@ void TabList::select(int index) {
     onSelect(index);
 }
 
+std::string TabList::nameOf(int index) const {
+    return index >= 0 && index < std::ssize(tabs_) ? tabs_[size_t(index)].name : "";
+}
+
 void TabList::rowTapped(int row) {
     if (std::exchange(resting_, true)) return;
     after(0.2, [this] { resting_ = false; });

@@ -29,6 +29,7 @@ public:
     void setTabs(std::vector<Tab>);
     void select(int index);                     // counted from 0; brings it into view
     int selected() const { return selected_; }  // -1 at first
+    std::string nameOf(int index) const;        // of the tab that shows there; empty for none
 
 protected:
     virtual void fillRow(const Ui& row, const Tab&, bool selected);

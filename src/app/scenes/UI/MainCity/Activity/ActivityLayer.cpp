@@ -31,18 +31,17 @@ void ActivityLayer::lookAt(const std::string& id) {
 }
 
 void ActivityLayer::rowTapped(int row) {
-    if (isSending(Req::ActiveHaveALook)) return;
-    tappedRow_ = row;
+    const std::string id = list_->nameOf(row);
+    if (isSending(Req::ActiveHaveALook) || !store_.getAllActivityInfoById(id)) return;
+    tappedId_ = id;
     tapped_ = list_->touchLock.hold();
-    lookAt(store_.getAllActivityInfo()[size_t(row)].myId);
+    lookAt(id);
 }
 
 void ActivityLayer::looked() {
-    const auto row = std::exchange(tappedRow_, {});
-    if (!row) return updateActivity();
     after(0.2, [rests = std::exchange(tapped_, {})] {});
-    refreshTabs();
-    if (*row < list_->rows()) list_->select(*row);
+    const std::string id = std::exchange(tappedId_, {});
+    store_.getAllActivityInfoById(id) ? showActivity(id) : updateActivity();
 }
 
 void ActivityLayer::cbRequest(Request request, const Json&) {
@@ -76,7 +75,7 @@ void ActivityLayer::cbRefused(Request request) {
         return;
     }
     tapped_ = {};
-    if (!std::exchange(tappedRow_, {})) updateActivity();  // what the store has is better than nothing
+    if (std::exchange(tappedId_, {}).empty()) updateActivity();  // what the store has is better than nothing
 }
 
 void ActivityLayer::startRun(void (ActivityPage::*run)(Callback<>), Callback<> result) {

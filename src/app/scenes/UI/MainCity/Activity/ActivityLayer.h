@@ -46,8 +46,8 @@ private:
     void endRun() { std::exchange(result_, {})(); }
     void showWon(const Json& awards);
 
-    std::string pending_;  // named by the first look
-    std::optional<int> tappedRow_;
+    std::string pending_;   // named by the first look
+    std::string tappedId_;  // until the server has heard of the look
     Lock::Token tapped_, drawing_;
     Callback<> result_;
 };
