@@ -196,6 +196,16 @@ TEST(LuckPages, WhoeverLeavesEarlyStillSeesWhatHeHasWon) {
     }
 }
 
+TEST(SmashEgg, ASecondTapDoesNotThrowTheNewEggsAway) {
+    TestStage stage{player()};
+    reach(stage, "smash_egg");
+    const int64_t price = shownNumber(stage, "refreshPrice");
+    stage.tap("btnRefresh").frames(10).tap("btnRefresh").settle();
+    EXPECT_EQ(stage.savedCount("coin"), 5000 - price);
+    stage.wait(1).tap("btnRefresh").settle();
+    EXPECT_EQ(stage.savedCount("coin"), 5000 - 2 * price);
+}
+
 TEST(FlashSale, WhoComesTooLateSeesWhatIsLeft) {
     TestStage stage{player()};
     reach(stage, "flash_sale");

@@ -83,6 +83,15 @@ TEST(Comeback, ThePresentComesFirstAndThenThePackForSale) {
                     }});
 }
 
+TEST(Comeback, ASecondTapWhereThePresentWasBuysNothing) {
+    TestStage stage{awayFor(7)};
+    openOn("return_award")(stage);
+    const Point present = Stage::middleOf(stage.get("btnNode"));
+    stage.tap(present).settle().wait(4).tap(present).settle();
+    EXPECT_EQ(stage.savedCount("gold"), 100'000);
+    EXPECT_EQ(stage.savedCount("coin"), 500);
+}
+
 TEST(Comeback, WhatWasFreeComesByMailInTheEnd) {
     TestStage stage{awayFor(7)};
     Days days(stage);

@@ -140,6 +140,17 @@ TEST(StarSigns, AChallengeAndALitConstellationOnABadLine) {
                     }});
 }
 
+TEST(StarSigns, TheSpoilsOfAnotherFightScaleInAnew) {
+    TestStage stage{beginner()};
+    auto& spoils = stage.open<StarFaceBattleWin>(
+        Json::parse(R"({"drop": {}, "soul": 28, "need_user_again": true, "need_coin": 10, "sroom_type": "1_sroom"})"));
+    stage.fail(Req::StarDungeonEnd, Fault::answer(R"({"rc": 0, "data": {"api_return": {"drop": {}, "soul": 28}}})"));
+    stage.tap("btnAgain").frames(2);
+    EXPECT_LT(spoils.contentNode().scaleX, 0.9f);
+    stage.settle();
+    EXPECT_EQ(spoils.contentNode().scaleX, 1);
+}
+
 TEST(StarSigns, WhoLeavesBeforeAReplyMissesNothing) {
     TestStage stage{beginner()};
     for (const Request request : {Req::StarDungeonEnd, Req::StarMakeStar, Req::StarMakeSoul})

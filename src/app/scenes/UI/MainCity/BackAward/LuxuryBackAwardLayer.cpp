@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr float lower = 80;
+
 // The present comes first, whatever their order.
 const ClaimRow* packToShow(const std::vector<ClaimRow>& rows) {
     const auto present =
@@ -37,6 +39,8 @@ void LuxuryBackAwardLayer::showEntry() {
         .upDateList(pack->awardList);
     const bool forSale = pack->award_id.toText() == "pay", bought = forSale && pack->has_got;
     ui_.show("sale", forSale);
+    // Where the present was claimed nothing can be bought: a second tap would pay.
+    ui_.get("offer").pos.y = forSale ? 0 : -lower;
     if (forSale) {
         showPrice(ui_, "oldPrice", "ChargeLayerTip2", (*pack)["org_cost"]);
         showPrice(ui_, "newPrice", "ChargeLayerTip3", (*pack)["now_cost"]);

@@ -38,6 +38,8 @@ void StarFaceBattleWin::cbRequest(Request request, const Json& reply) {
     if (request == Req::StarBuyStarCnt) return showToast(getLanText("Text_PvpLayer5"));
     result_ = reply;
     updateUI();
+    contentNode().setScale(0.2f);
+    contentNode().run(scaleTo(0.3, 1, ease::elasticOut(1)));
 }
 
 void StarFaceBattleWin::again() {

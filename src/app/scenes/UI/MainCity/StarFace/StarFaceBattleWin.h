@@ -6,7 +6,8 @@
 // spoils.
 class StarFaceBattleWin final : public AwardWindow {
 public:
-    explicit StarFaceBattleWin(Json result, Of of = Of::sweep) : AwardWindow(of), result_(std::move(result)) {}
+    explicit StarFaceBattleWin(Json result, Of of = Of::sweep)
+        : AwardWindow(of, {.bDark = true, .animType = LBAnimType::SCALEOUT}), result_(std::move(result)) {}
 
 private:
     void initUI() override;

@@ -50,7 +50,7 @@ void StarFaceExchangeNode::fill(const Ui& cell, const StarFaceHeroModule& piece)
 void StarFaceExchangeConfirm::initUI() {
     loadDialog("CSB/MainCity/StarFace/StarFaceExchangeConfirm.csb");
     ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] { confirm(); });
-    ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::close},
+    ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
                [this] { deleteMe(); });
     const auto* piece = the<StarFaceData>().getAllUserStarFaceHeroById(starId_);
     if (!piece) return;

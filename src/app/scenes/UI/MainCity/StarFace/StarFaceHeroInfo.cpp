@@ -54,7 +54,7 @@ void StarFaceDecompose::initUI() {
     ui_.keep<NumAddNode>("count", int64_t(0), the<StarFaceData>().returnStarHeroNumById(starId_),
                          [this](int64_t count) { showCount(count); });
     ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] { confirm(); });
-    ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::close},
+    ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
                [this] { deleteMe(); });
 }
 

@@ -38,7 +38,8 @@ void StarFaceNode::initUI() {
     ui_.text("timeLabel", getLanText("StarFaceTip7"));
     ui_.picture("starTitleType",
                 formatText("IMGUI/MainCityRes/StarFaceRes/newStarRes/faceTitle%d.png", StarRooms::numberOf(roomId_)));
-    ui_.button("btnChangeBoss", {"IMGUI/MainCityRes/StarFaceRes/changeBoss.png"}, [this] { changeBoss(); });
+    changeBoss_ =
+        &ui_.button("btnChangeBoss", {"IMGUI/MainCityRes/StarFaceRes/changeBoss.png"}, [this] { changeBoss(); });
     ui_.button("btnFight", {anniu(3), getLanText("StarFaceTip9")}, [this] { fight(); });
     ui_.button("btnStamina", {"IMGUI/MainCityRes/City/addBtn.png"},
                [this] { StarRooms::buyFight(*this, "Text_PvpLayer12"); });
@@ -227,6 +228,10 @@ void StarFaceNode::updateFights() {
 void StarFaceNode::cbRequest(Request request, const Json& reply) {
     switch (request) {
     case Req::StarBuyStarCnt: return showToast(getLanText("Text_PvpLayer5"));
+    case Req::StarRefreshBoss:  // the next may cost diamonds: a second tap must not hit it
+        changeBoss_->setBtnDisable(true);
+        after(0.6, [this] { changeBoss_->setBtnDisable(false); });
+        return updateUI();
     case Req::StarDungeonEnd: open<StarFaceBattleWin>(*this, reply).onClose = [this](Changed) { updateUI(); }; return;
     default: return updateUI();
     }

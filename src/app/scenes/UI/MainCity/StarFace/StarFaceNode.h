@@ -44,6 +44,7 @@ private:
     const std::string roomId_;
     std::vector<Relation> relations_;
     GridView* list_ = nullptr;
+    StandardButton* changeBoss_ = nullptr;
     std::string shownBoss_;
     bool entered_ = false;
 };

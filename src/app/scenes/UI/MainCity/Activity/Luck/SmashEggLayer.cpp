@@ -65,6 +65,7 @@ void SmashEggLayer::initUI() {
     add("btnPreview", {"IMGUI/MainCityRes/ActivityRes/eggRes/eggPreview.png"},
         [this] { open<PayGodAwardListLayer>(*this, DrawPool::egg); });
     add("btnRefresh", {"IMGUI/MainCityRes/ActivityRes/eggRes/eggRefresh.png"}, [this] { renew(); });
+    renewal_ = buttons_.back();
 }
 
 void SmashEggLayer::enableBtn(bool enabled) {
@@ -73,6 +74,7 @@ void SmashEggLayer::enableBtn(bool enabled) {
 
 void SmashEggLayer::showEntry() {
     const Json& board = entry_.value;
+    if (std::exchange(renews_, false)) after(1, [this] { renewal_->setBtnDisable(false); });
     ui_.keep<ActivityTitleBar>("titleBar").show(entry_);
     ui_.amount("refreshPrice", "coin", diamondsIn("refresh_cost"));
     ui_.text("hammers", formatText("x %d", ComFunc::getNumById(hammer)));
@@ -111,7 +113,7 @@ void SmashEggLayer::renew() {
     if (user().coin_ < diamondsIn("refresh_cost"))
         ComFunc::jumpToCharge(*this);
     else
-        host_.requestRefreshEgg({diamondsIn("refresh_cost")});
+        renewal_->setBtnDisable(renews_ = host_.requestRefreshEgg({diamondsIn("refresh_cost")}));
 }
 
 void SmashEggLayer::buyHammers() {

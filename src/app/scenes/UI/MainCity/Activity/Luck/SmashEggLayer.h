@@ -49,7 +49,10 @@ public:
 private:
     void initUI() override;
     void showEntry() override;
-    void requestRefused(Request) override { enableBtn(true); }
+    void requestRefused(Request) override {
+        renews_ = false;
+        enableBtn(true);
+    }
     void smashEggAnim(Callback<> done) override;
     void enableBtn(bool);
     void smash(int egg);
@@ -61,6 +64,8 @@ private:
     std::vector<SmashEggBtn*> eggs_;
     std::vector<ComStuffHead*> prizes_;
     std::vector<TapControl*> buttons_;
-    int smashId_ = 1;  // the egg that was last tapped, from 1
+    TapControl* renewal_ = nullptr;  // rests until the player has seen the new eggs
+    bool renews_ = false;            // they have been asked for
+    int smashId_ = 1;                // the egg that was last tapped, from 1
     Weak<SmashEggExchangeLayer> exchange_;
 };
