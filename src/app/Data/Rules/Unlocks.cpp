@@ -25,6 +25,11 @@ bool ComFunc::checkOpen(Feature feature, Quiet quiet) {
     return step <= 0 || int(feature) < step || refuse(feature, quiet);
 }
 
+bool ComFunc::isInEdition(Feature feature) {
+    if (feature == Feature::corwAttack) return UserData::getShowFeaturesEN(2);
+    return feature != Feature::who || UserData::getShowFeaturesEN(3);
+}
+
 bool ComFunc::getIsOpen(Feature feature, Quiet quiet) {
     const DungeonData* campaign = theIfAny<DungeonData>();
     return (campaign && campaign->starsOfRoom(helpOf(feature)["room_id"].toText()) > 0) || refuse(feature, quiet);

@@ -53,4 +53,7 @@ bool checkOpen(Feature, Quiet = Quiet::no);
 // For features that open with a campaign room: whether the player has won a star in it.
 bool getIsOpen(Feature, Quiet = Quiet::no);
 
+// Whether this edition has it at all: some come with a later one.
+bool isInEdition(Feature);
+
 }  // namespace ComFunc

@@ -56,6 +56,18 @@ TEST(CityMap, OneFingerReportsOneBuildingAtMost) {
     }
 }
 
+TEST(CityMap, EachSignIsItsOwnBuildingsDoor) {
+    MapStage stage;
+    stage.map.building(2)->visible = false;  // as the city has it
+    for (const int id : {1, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 14}) {
+        const Node& sign = stage.map.building(id)->nameSp();
+        stage.map.scrollTo(0);
+        if (Stage::middleOf(sign).x > 1250) stage.map.scrollTo(-486);
+        stage.tap(Stage::middleOf(sign)).wait(0.5);
+        EXPECT_EQ(std::exchange(stage.reports, {}), std::vector{id});
+    }
+}
+
 TEST(CityMap, TheFourStrongestWalkAndAreReplacedOnlyWhenTheyChange) {
     MapStage stage{account().full()};
     const std::vector<CardModule> heroes = the<CardData>().getAllUserCardsSort();

@@ -178,6 +178,14 @@ TEST(City, LocksAndThePreviewFollowTheGuideWhenAScreenCloses) {
     EXPECT_TRUE(stage.isOpen<AwardLayer>());
 }
 
+TEST(City, AnnouncesOnlyWhatTheEditionHas) {
+    for (const auto& [step, level, announced] :
+         {std::tuple{32, 1, true}, {33, 1, false}, {39, 1, false}, {39, 2, true}}) {
+        CityStage stage{atGuideStep(step), {.settings = {.featureLevel = level}}};
+        EXPECT_EQ(stage.shows("willopenBtn"), announced) << "step " << step << " at level " << level;
+    }
+}
+
 TEST(City, EachJumpMeetsTheLockOfItsFeatureAndSendsNothing) {
     using enum Feature;
     const std::pair<const char*, Feature> jumps[] = {

@@ -71,3 +71,11 @@ void BuildBtn::init() {
 bool BuildBtn::getIsTouch(Point point) const {
     return touchRect.contains(point) || touchRect1.contains(point) || (id_ != altar && nameSp_->box().contains(point));
 }
+
+bool BuildBtn::hasSignAt(Point world) const {
+    return id_ != altar && nameSp_->shown() && nameSp_->box().contains(fromWorld(world));
+}
+
+bool BuildBtn::hits(Point world) const {
+    return getIsTouch(fromWorld(world)) && (hasSignAt(world) || !isForeignSign || !isForeignSign(world));
+}

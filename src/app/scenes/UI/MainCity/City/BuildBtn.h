@@ -12,9 +12,13 @@ public:
 
     explicit BuildBtn(int id, Variant = Variant::plain);
 
+    // Whether another building's sign lies there: a sign is the door of its own building, whatever stands around it.
+    std::function<bool(Point world)> isForeignSign;
+
     Sprite& nameSp() const { return *nameSp_; }
+    bool hasSignAt(Point world) const;
     bool getIsTouch(Point) const;  // in its own space
-    bool hits(Point world) const override { return getIsTouch(fromWorld(world)); }
+    bool hits(Point world) const override;
 
 private:
     void init() override;

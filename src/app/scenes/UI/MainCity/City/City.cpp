@@ -146,7 +146,7 @@ void City::willopen() {
     if (std::exchange(date, step) == step) return;
     if (willopenBtn) willopenBtn->remove();
     const Json help = the<DICT>().serverguidHelpConfig[std::to_string(date)];
-    if (!help.exists()) return;
+    if (!help.exists() || !ComFunc::isInEdition(Feature(date))) return;
     const std::string picture = "IMGUI/Newbie/" + help["show_pic"].toText() + ".png";
     willopenBtn = ui_.get("willopen").add<QVButton>(picture, picture);
     willopenBtn->name = "willopenBtn";

@@ -134,6 +134,9 @@ void CityMap::addBuildings() {
         building.pos = point + Point{id == 5 ? theme_.campShift : 0, 0};
         building.z = theme_.buildingsOverWalkers ? overWalkersZ : buildingZ;
         building.onClick = [this, tapped = id] { cbBuildBtn(tapped); };
+        building.isForeignSign = [this](Point world) {
+            return std::ranges::any_of(buildBtnArr, [&](const auto& other) { return other.second->hasSignAt(world); });
+        };
         buildBtnArr[id] = &building;
     }
 }
