@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float lower = 80;
+constexpr float lower = 76;
 
 // The present comes first, whatever their order.
 const ClaimRow* packToShow(const std::vector<ClaimRow>& rows) {

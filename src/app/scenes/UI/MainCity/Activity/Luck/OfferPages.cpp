@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/Activity/Luck/OfferPages.h"
 
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 
 namespace {
@@ -70,7 +71,7 @@ void ServiceBuysMain::fill(const Ui& row, const ClaimRow& offer) {
 }
 
 // Somebody may have been faster: he sees what is left.
-void ServiceBuysMain::requestRefused(Request request) {
-    OfferPage::requestRefused(request);
-    send(Req::ActiveHaveALook, {{"award_type", entry_.myId}});
+void ServiceBuysMain::initUI() {
+    OfferPage::initUI();
+    whenOutdated(*this, [this] { send(Req::ActiveHaveALook, {{"award_type", entry_.myId}}); });
 }

@@ -42,9 +42,9 @@ public:
         : OfferPage(host, "CSB/MainCity/Activity/ServiceBuysMain.csb", "CSB/MainCity/Activity/ServiceBuysRow.csb") {}
 
 private:
+    void initUI() override;
     void fill(const Ui& row, const ClaimRow&) override;
     bool buy(const ClaimRow& offer) override {
         return host_.requestBuyFlashSale(offer.award_id, {offer["cost"].toInt()});
     }
-    void requestRefused(Request) override;
 };
