@@ -2,11 +2,13 @@
 
 #include "CommDef.h"
 #include "app/Common/Dialogs/QuickAlert.h"
+#include "app/Common/Screens/CLayerBase.h"
 #include "app/Language/Language.h"
 #include "app/scenes/Newbie/Hand.h"
 #include "engine/draw/NinePatch.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
+#include "engine/text/DigitLabel.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Control.h"
 
@@ -24,6 +26,32 @@ Rect grown(Rect rect, float x, float y) {
 Point clampedTo(Rect rect, Point point) {
     return {std::clamp(point.x, rect.left(), std::max(rect.left(), rect.right())),
             std::clamp(point.y, rect.bottom(), std::max(rect.bottom(), rect.top()))};
+}
+
+// What is written on the target's screen, in world space.
+void collectTexts(const Node& node, std::vector<Rect>& texts) {
+    if (!node.visible || dynamic_cast<const TouchTint*>(&node)) return;
+    const auto* label = dynamic_cast<const Label*>(&node);
+    if (label && !label->text().empty()) texts.push_back(label->toWorld()(label->textBox()));
+    if (dynamic_cast<const DigitLabel*>(&node)) texts.push_back(node.worldBox());
+    for (const auto& child : node.drawOrder()) collectTexts(*child, texts);
+}
+
+std::vector<Rect> textsAround(const Node& target) {
+    const Node* screen = &target;
+    while (screen->parent() && !dynamic_cast<const CLayerBase*>(screen)) screen = screen->parent();
+    std::vector<Rect> texts;
+    collectTexts(*screen, texts);
+    return texts;
+}
+
+float hiddenBy(Rect box, const std::vector<Rect>& texts) {
+    float area = 0;
+    for (const Rect& text : texts) {
+        const Size common = box.intersected(text).size;
+        area += std::max(0.f, common.width) * std::max(0.f, common.height);
+    }
+    return area;
 }
 
 // The target itself, else the front-most control in it that lies under the finger, else its first.
@@ -107,14 +135,22 @@ void TouchTint::aim() {
     if (textBox_) placeTextBox();
 }
 
+// The first place that hides nothing that is written there, such as the price of which it speaks, or else little. It
+// stays there as long as the target does.
 void TouchTint::placeTextBox() {
+    if (std::exchange(textFor_, spot_->pos) == spot_->pos) return;
     const Point half = textBox_->size.center();
     const Rect room = grown(window(), -half.x - 1, -half.y - 1);  // for the box's middle
+    const std::vector<Rect> texts = textsAround(*step_.touchNode);
     textBox_->pos = GS_SCREEN_CENTER;
+    std::optional<float> leastHidden;
     for (const Point offset : {Point{0, 100}, Point{0, -150}, Point{80 + half.x, 0}, Point{-80 - half.x, 0}}) {
         if (!room.contains(spot_->pos + offset)) continue;
-        textBox_->pos = clampedTo(room, spot_->pos + offset + step_.suitPos);
-        return;
+        const Point middle = clampedTo(room, spot_->pos + offset + step_.suitPos);
+        const float hidden = hiddenBy(toWorld()(Rect{middle - half, textBox_->size}), texts);
+        if (leastHidden && hidden >= *leastHidden) continue;
+        leastHidden = hidden;
+        textBox_->pos = middle;
     }
 }
 

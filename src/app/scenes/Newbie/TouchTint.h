@@ -32,5 +32,6 @@ private:
     Rect rect_;             // where a touch counts
     Node* spot_ = nullptr;  // at the target point; holds ring and hand
     Node* textBox_ = nullptr;
+    std::optional<Point> textFor_;  // the target point for which the text has found its place
     bool canTouch = false;
 };

@@ -8,6 +8,7 @@
 #include "app/scenes/Guild/GuildStage.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Newbie/UnlockPictures.h"
+#include "engine/text/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "server/Refusal.h"
 
@@ -193,6 +194,18 @@ TEST(Pointer, PutsItsTextAtTheFirstPlaceThatFits) {
         const Node& box = stage.wait(0.1).get("guideBox");
         const float beside = offset.x > 0 ? box.size.width / 2 : offset.x < 0 ? -box.size.width / 2 : 0;
         EXPECT_EQ(box.pos, at + offset + Point(beside, 0));
+    }
+}
+
+TEST(Pointer, ItsTextLeavesThePriceInSight) {
+    GuideStage stage;
+    auto& price = stage.screen.add<Label>("50", TextStyle{.size = 24});
+    const auto isHidden = [&] { return !stage.get("guideBox").worldBox().intersected(price.worldBox()).empty(); };
+    for (const Point place : {Point{0, 70}, {0, -130}, {200, 0}}) {
+        price.pos = stage.target.pos + place;
+        showTint(stage.screen, {.touchNode = stage.target, .text = hint});
+        stage.wait(0.1);
+        EXPECT_FALSE(isHidden()) << place.x << " " << place.y;
     }
 }
 

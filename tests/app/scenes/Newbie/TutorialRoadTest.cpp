@@ -136,7 +136,7 @@ TEST(TutorialRoad, GoesOnWhenEachBattleIsLostOnce) {
 
 TEST(OpenGuides, EachLeadsFromItsFirstWinToItsLastStep) {
     const std::pair<std::string, int> guides[]{{"2_5", 5}, {"2_6", 3}, {"2_9", 4}, {"2_10", 4}, {"3_1", 1},
-                                               {"3_7", 6}, {"3_8", 4}, {"3_9", 4}, {"4_2", 4},  {"4_4", 5},
+                                               {"3_7", 4}, {"3_8", 4}, {"3_9", 4}, {"4_2", 4},  {"4_4", 5},
                                                {"4_9", 4}, {"5_4", 6}, {"6_9", 4}, {"8_2", 2},  {"10_1", 3}};
     for (const auto& [room, pointers] : guides) {
         SCOPED_TRACE(room);

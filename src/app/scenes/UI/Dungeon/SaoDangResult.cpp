@@ -43,10 +43,11 @@ void SaoDangResult::updateUI() {
     list_->refresh();
     ui_.show("noItem", drops_.empty());
     NewbieDialog::showOpenNewbieDelay(*this, 0.2, [this] {
-        const GuideSteps steps{{.serverStep = "3_7", .myStep = 6, .touchNode = ui_.get("btnConfirm"), .myEnd = true},
-                               {"3_7", 5, ui_.get("btnSaoDang"), getLanText("ShaoDangTip1")},
-                               {"3_7", 4, ui_.get("btnSaoDang"), getLanText("ShaoDangTip2")}};
-        for (const GuideStepParams& step : steps) NewbieDialog::showOpenNewbie(*this, step);
+        NewbieDialog::showOpenNewbie(*this, {.serverStep = "3_7",
+                                             .myStep = 4,
+                                             .touchNode = ui_.get("btnConfirm"),
+                                             .text = getLanText("ShaoDangTip2"),
+                                             .myEnd = true});
     });
 }
 

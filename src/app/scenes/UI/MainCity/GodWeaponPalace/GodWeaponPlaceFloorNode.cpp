@@ -41,8 +41,9 @@ void GodWeaponPlaceFloorNode::initUI() {
     const int stored = int(Json(the<Settings>().getText(settingsKey())).toInt());
     selectId_ = stored >= 1 && stored <= GodPalace::courts ? stored : 1;
     NewbieDialog::offer(*this, [this] {
-        const bool leadsNowhere = the<GodPlaceData>().isPassed(keyOf(selectId_));  // it is swept instead
-        return GuideSteps{{.serverStep = "4__2", .myStep = 3, .touchNode = ui_.get("goToNode"), .myEnd = leadsNowhere}};
+        // A court that is passed would be swept, for star stamina: the lesson ends without a target.
+        const bool isFree = the<GodPlaceData>().getLeft() > 0 && !the<GodPlaceData>().isPassed(keyOf(selectId_));
+        return GuideSteps{{"4__2", 3, isFree ? &ui_.get("goToNode") : nullptr}};
     });
 }
 
