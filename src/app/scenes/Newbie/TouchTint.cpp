@@ -144,7 +144,9 @@ void TouchTint::placeTextBox() {
     const std::vector<Rect> texts = textsAround(*step_.touchNode);
     textBox_->pos = GS_SCREEN_CENTER;
     std::optional<float> leastHidden;
-    for (const Point offset : {Point{0, 100}, Point{0, -150}, Point{80 + half.x, 0}, Point{-80 - half.x, 0}}) {
+    const Point above{0, 100}, below{0, -150}, right{80 + half.x, 0}, left{-80 - half.x, 0};
+    const Point inward{clampedTo(room, spot_->pos).x - spot_->pos.x, 0};  // for a target near the window's side
+    for (const Point offset : {above, below, right, left, above + inward, below + inward}) {
         if (!room.contains(spot_->pos + offset)) continue;
         const Point middle = clampedTo(room, spot_->pos + offset + step_.suitPos);
         const float hidden = hiddenBy(toWorld()(Rect{middle - half, textBox_->size}), texts);

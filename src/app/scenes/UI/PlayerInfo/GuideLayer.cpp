@@ -41,6 +41,7 @@ void GuideLayer::initUI() {
     loadCsbFile("CSB/PlayerInfo/GuideLayer.csb");
     ComFunc::shrinkInFlatWindow(ui_.root());
     ui_.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::silent}, [this] { deleteMe(); });
+    leavesBy(ui_.get("closeBtnNode"));
     std::vector<int> sizes;
     for (const Json& row : byNumberOfKey(the<ConfigFunc>().getConfig("guideconfig")))
         sizes.push_back(int(groups_.emplace_back(groupOf(row)).tList.size()));
