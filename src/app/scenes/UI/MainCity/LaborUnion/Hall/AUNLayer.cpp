@@ -80,9 +80,7 @@ void AUNLayer::init() {
     every(1, [this] { updataCountdown(); });
     afterMerge(*this, {Req::GuildQuit, Req::GuildDelGuild}, [this] { leave(); });
     for (const char* news : {"member_data", "envelope_data"})
-        the<TeamHttpComm>().watchGuild(news, {*this, [this] {
-                                                  if (peopled_) updateUI();
-                                              }});
+        the<TeamHttpComm>().watchGuild(news, {*this, [this] { showTips(); }});
     // That reply brings all that the guild counts by the day.
     afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildEnterGuild); });
 }
@@ -145,7 +143,7 @@ void AUNLayer::cbRefused(Request request) {
     isMember();
 }
 
-void AUNLayer::updateUI() {
+void AUNLayer::showTips() {
     const std::pair<int, bool> red[]{
         {shop, the<ShopData>().checkShopRedTip(guildShop)},
         {information, the<LaborUnionData>().getGuildApplicationRed()},
@@ -166,6 +164,10 @@ void AUNLayer::updateUI() {
             const bool isClosed = rule.building == moneyTree ? !LoongData::isLoongOpen().open : !closedBy(rule).empty();
             ComFunc::showLittleLock(&map_->nameOf(rule.building), {20, 22}, isClosed);
         }
+}
+
+void AUNLayer::updateUI() {
+    showTips();
     if (!std::exchange(peopled_, true)) map_->updateCreatPlayer();
 
     const std::string wanted = the<JumpFunc>().takeKind();

@@ -18,6 +18,7 @@ private:
     void onEnter() override;
     void cbRequest(Request, const Json& reply) override;
     void cbRefused(Request) override;
+    void showTips();
     void updateUI();
     void update();
     void updataCountdown();
