@@ -20,7 +20,7 @@ constexpr Course courses[]{{"lunch", "coverLunch", "lunchHours", "GetStaminatemp
 void GetStaminaNode::initUI() {
     for (const Course& course : courses) {
         const Json hours = the<DICT>().serverMainCfg[course.meal];
-        ui_.text(course.hours, formatText("%d:00 - %d:00", hours[0].toInt(), hours[1].toInt()));
+        ui_.text(course.hours, getLanText("GetStaminaHours", hours[0].toInt(), hours[1].toInt()));
     }
     ui_.button("btnMakeUp", {anniu(2), getLanText("GetStaminaNodeTip1"), 30, Click::silent}, [this] { askToMakeUp(); });
     auto& cost = ui_.keep<ColorLabel>("cost");
