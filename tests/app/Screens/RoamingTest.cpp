@@ -4,6 +4,8 @@
 
 #include <gmock/gmock.h>
 
+#include <typeindex>
+
 #include "app/Common/Prompts/JumpFunction.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Graduate.h"
@@ -385,13 +387,15 @@ private:
         }
     }
 
-    // Its buttons, walkers and toasts come and go, but nothing piles up in it.
+    // A city grows with its player: more heroes walk there, and more doors open. What is left behind shows as ever more
+    // of the same in one place.
     void checkCity() {
-        constexpr size_t leeway = 400;
+        constexpr int mostAlike = 60;  // a figure has some thirty bones
         EXPECT_EQ(the<Director>().timeScale, 1);
-        const size_t nodes = stage_.all<Node>().size();
-        fewestNodes_ = std::min(fewestNodes_, nodes);
-        EXPECT_LE(nodes, fewestNodes_ + leeway) << "things are left behind in the city";
+        std::map<std::pair<const Node*, std::type_index>, int> alike;
+        for (const Node* node : stage_.all<Node>()) ++alike[{node->parent(), typeid(*node)}];
+        for (const auto& [kind, count] : alike)
+            EXPECT_LE(count, mostAlike) << classNamed(kind.second.name()) << " is left behind in the city";
     }
 
     NewcomerStage stage_;
@@ -406,7 +410,6 @@ private:
     std::atomic<const char*> frontKind_ = "";        // the server's thread tells of it
     Weak<const Node> front_;
     FightState fightState_ = FightState::start;
-    size_t fewestNodes_ = SIZE_MAX / 2;
 };
 
 // A newcomer is handed to the pupil at some time, who finishes what is left of the tutorial.
