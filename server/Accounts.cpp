@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "server/Content.h"
+#include "server/Refusal.h"
 
 namespace {
 
@@ -69,12 +70,13 @@ void Accounts::read(const std::vector<Database::Row>& rows, std::string T::*id, 
     if (std::ranges::all_of(rows, understands) && ownerOf(read) == rows[0].owner)
         into[read.*id] = std::move(read);
     else
-        leaveAlone(rows[0].owner);
+        leaveAlone(rows[0].owner, Json::parse(rows[0].name.empty() ? rows[0].text : ""));
 }
 
-void Accounts::leaveAlone(const std::string& owner) {
+void Accounts::leaveAlone(const std::string& owner, const Json& record) {
     logError("server: can't read " + owner);
     unreadable_.insert(owner);
+    if (record["openId"].exists()) locked_[{record["openId"].toText(), record["areaId"].toText()}] = owner;
 }
 
 Json Accounts::saved(const Account& account) {
@@ -88,7 +90,17 @@ Json Accounts::saved(const Area& area) {
 const Account* Accounts::find(std::string_view openId, std::string_view areaId) const {
     for (const auto& [uid, account] : accounts_)
         if (account.openId == openId && account.areaId == areaId) return &account;
-    return nullptr;
+    const auto locked = locked_.find({std::string(openId), std::string(areaId)});
+    if (locked == locked_.end()) return nullptr;
+    throw Refusal{"The server can't read your saved character (" + locked->second +
+                      "). It is left as it is; ask whoever runs the server.",
+                  ReturnCode::toast};
+}
+
+const Strength& Accounts::strengthOf(const Account& saved, const Content& content) const {
+    const auto known = strengths_.find(saved.uid);
+    return known != strengths_.end() ? known->second
+                                     : strengths_.emplace(saved.uid, Strength::of(saved, content)).first->second;
 }
 
 Account Accounts::draft(std::string_view openId, std::string_view areaId, const Content& content, int64_t now) const {
@@ -119,6 +131,9 @@ void Accounts::keep(const std::vector<const Account*>& accounts, const std::vect
     for (const Account* account : accounts) addChanges(*account, knownIn(accounts_, account->uid), rows);
     for (const Area* area : areas) addChanges(*area, knownIn(areas_, area->id), rows);
     database_.write(rows);
-    for (const Account* account : accounts) accounts_[account->uid] = *account;
+    for (const Account* account : accounts) {
+        accounts_[account->uid] = *account;
+        strengths_.erase(account->uid);
+    }
     for (const Area* area : areas) areas_[area->id] = *area;
 }

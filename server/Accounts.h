@@ -2,6 +2,7 @@
 
 #include "server/Account.h"
 #include "server/Area.h"
+#include "server/people/Strength.h"
 #include "server/records/Database.h"
 
 // All characters and all areas' records. They are read from the database once, and written to it as they change. What
@@ -11,7 +12,10 @@ public:
     explicit Accounts(const Path& folder);  // throws when another program has them
 
     const std::map<std::string, Account, std::less<>>& byUid() const { return accounts_; }
+    // None for who has no character there; refuses, with a sentence, whose character can't be read.
     const Account* find(std::string_view openId, std::string_view areaId) const;
+    // Worked out once for each time that he is saved.
+    const Strength& strengthOf(const Account& saved, const Content&) const;
     // A character without a leader and with an unused uid; it exists once it is kept.
     Account draft(std::string_view openId, std::string_view areaId, const Content&, int64_t now) const;
     Area area(std::string_view id) const;  // throws when it can't be read
@@ -32,7 +36,7 @@ private:
 
     template <class T>
     void read(const std::vector<Database::Row>&, std::string T::*id, ById<T>& into);
-    void leaveAlone(const std::string& owner);
+    void leaveAlone(const std::string& owner, const Json& record);  // as far as that is understood
     void takeOverFiles(const Path& folder);
     template <class T>
     void takeOverFiles(const Path& folder, const char* below, std::string T::*id, const ById<T>& known);
@@ -40,5 +44,7 @@ private:
     Database database_;
     ById<Account> accounts_;
     ById<Area> areas_;
-    std::set<std::string, std::less<>> unreadable_;  // owners of rows
+    std::set<std::string, std::less<>> unreadable_;                      // owners of rows
+    std::map<std::pair<std::string, std::string>, std::string> locked_;  // those, by open id and area
+    mutable std::map<std::string, Strength, std::less<>> strengths_;     // by uid
 };

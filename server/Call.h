@@ -18,6 +18,21 @@ struct World {
     std::function<void(std::string_view method, int64_t taken)> onUnsaidPrice{};
 };
 
+// The fields of a request. They remember which of them its handlers have asked for.
+class Fields : public Json {
+public:
+    Fields(const Json& all = {}) : Json(all) {}
+
+    Json operator[](std::string_view name) const {
+        asked_.emplace(name);
+        return Json::operator[](name);
+    }
+    const std::set<std::string, std::less<>>& asked() const { return asked_; }
+
+private:
+    mutable std::set<std::string, std::less<>> asked_;
+};
+
 // Where a broadcast shows.
 enum class Broadcast { marquee, upperBanner, lowerBanner };
 
@@ -35,9 +50,9 @@ struct Mail {
 // together when no handler refuses, and otherwise none of them.
 struct Call {
     World& world;
-    const int64_t now;  // when it happens: server/Moment.h
-    const Json fields;  // the request's own and the common ones, with typed text decoded
-    Account account;    // without a uid at the info server
+    const int64_t now;    // when it happens: server/Moment.h
+    const Fields fields;  // the request's own and the common ones, with typed text decoded
+    Account account;      // without a uid at the info server
     Json data = Json::object();
     // What the reply tells of the account. `property` alone is for a client that has no tables yet.
     enum class Blocks { changed, all, property, none } blocks = Blocks::changed;

@@ -13,22 +13,30 @@ namespace {
 using Answer = HttpServer::Answer;
 
 constexpr std::string_view tablesPath = "/config/";
-constexpr size_t requestsRemembered = 100;
+constexpr size_t requestsRemembered = 100, longestRemembered = 64 << 10;
 
 // With the first bytes of a reply: a client that hears nothing at all on a kept connection silently opens another.
 Answer brokenOff() {
     return {.body = "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n{", .kind = Answer::raw};
 }
 
+// The first ranking needs everybody's strength at once.
+std::unique_ptr<World> openWorld(const GameServer::Options& options) {
+    std::unique_ptr<World> world(new World{Content(options.resources), Accounts(options.saves),
+                                           options.seed ? Random(*options.seed) : Random()});
+    for (const auto& [uid, account] : world->accounts.byUid())
+        if (account.hasLeader()) world->accounts.strengthOf(account, world->content);
+    return world;
+}
+
 }  // namespace
 
 GameServer::GameServer(Options options)
     : options_(std::move(options)),
-      world_(new World{Content(options_.resources), Accounts(options_.saves),
-                       options_.seed ? Random(*options_.seed) : Random()}),
+      world_(openWorld(options_)),
       routes_(std::make_unique<Routes>(allRoutes())),
       platform_(std::make_unique<AccountPlatform>(*world_, options_.platformKey, options_.passwordKey)),
-      chatRoom_(*world_, [this](const Incoming& in) { return answerRequest(*world_, *routes_, in, int64_t(now())); }),
+      chatRoom_(*world_, [this](const Incoming& in) { return replyTo(in); }),
       http_(handlers(), options_.port) {
     withWorld([&](World& world) { world.address = address(); });
 }
@@ -83,7 +91,7 @@ Answer GameServer::answer(const HttpServer::Request& request) {
     const auto form = request.method == "POST" ? std::optional<std::string_view>(request.body) : std::nullopt;
     const std::optional<Incoming> in = Incoming::read(request.target, form, options_.signKey);
     if (!in) return {.status = 404};
-    received_.push_back(*in);
+    if (request.target.size() + request.body.size() <= longestRemembered) received_.push_back(*in);
     if (received_.size() > requestsRemembered) received_.pop_front();
     return answerDespite(faults_.draw(in->request), [&] { return answerGame(*in); });
 }
@@ -94,8 +102,13 @@ Answer GameServer::answerTable(std::string_view areaAndName) const {
     return text ? Answer{.body = *text} : Answer{.status = 404};
 }
 
+Json GameServer::replyTo(const Incoming& in) {
+    world_->inhabitants.forgetFarLords();
+    return answerRequest(*world_, *routes_, in, int64_t(now()));
+}
+
 Answer GameServer::answerGame(const Incoming& in) {
-    const Json reply = answerRequest(*world_, *routes_, in, int64_t(now()));
+    const Json reply = replyTo(in);
     chatRoom_.tellNews();
     return {.body = reply.dump()};
 }

@@ -53,12 +53,13 @@ public:
     bool chatInStep(std::string_view uid, int received, int sent);
     void dropChats();
 
-    std::deque<Incoming> takeReceived();                           // since the last call; the latest hundred at most
+    std::deque<Incoming> takeReceived();  // since the last call; the latest hundred at most, and no huge ones
     void onConsole(std::function<void(const std::string& line)>);  // instead of printing; on the server's thread
 
 private:
     HttpServer::Answer answer(const HttpServer::Request&);
     HttpServer::Answer answerTable(std::string_view areaAndName) const;
+    Json replyTo(const Incoming&);
     HttpServer::Answer answerGame(const Incoming&);
     HttpServer::Answer answerDespite(const std::optional<Fault>&, const std::function<HttpServer::Answer()>& act);
     double now() const;

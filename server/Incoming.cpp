@@ -7,6 +7,14 @@
 
 namespace {
 
+constexpr int deepestNesting = 16;
+
+bool nestsDeeper(const Json& value, int levels) {
+    if (!value.isArray() && !value.isObject()) return false;
+    return levels == 0 ||
+           std::ranges::any_of(value.items(), [&](const Json& item) { return nestsDeeper(item, levels - 1); });
+}
+
 // Without undoing its escapes: the signature covers the text as it was sent.
 std::string_view rawField(std::string_view query, std::string_view name) {
     while (!query.empty()) {
@@ -38,6 +46,11 @@ Json decoded(const Json& value) {
 
 }  // namespace
 
+Json Incoming::parse(std::string_view text) {
+    const Json parsed = Json::parse(text);
+    return nestsDeeper(parsed, deepestNesting) ? Json() : parsed;
+}
+
 std::optional<Incoming> Incoming::read(std::string_view target, std::optional<std::string_view> form,
                                        std::string_view signKey) {
     const size_t mark = target.find('?');
@@ -58,7 +71,7 @@ std::optional<Incoming> Incoming::read(std::string_view target, std::optional<st
         in.trusted = rawField(query, "signature") == SignedQuery::signatureOf(in.method, content, signKey);
     }
     // A form has undone its own escapes, and a receipt must keep its plus signs.
-    in.fields = form ? Json::parse(content) : decoded(Json::parse(content));
+    in.fields = form ? parse(content) : decoded(parse(content));
     in.retrytime = Json(rawField(form.value_or(query), "retrytime")).toInt();
     return in;
 }

@@ -13,6 +13,7 @@ namespace {
 // Real uids have a digit more.
 constexpr int64_t firstUid = 900'001;
 constexpr size_t uidLength = 6;
+constexpr size_t mostFarLords = 1000;
 
 uint64_t seedOf(std::string_view text) {
     uint64_t seed = 0;
@@ -104,11 +105,11 @@ const Resident* Inhabitants::resident(std::string_view areaId, std::string_view 
     return &farLords.emplace(uid, farLord(areaId, std::string(uid), content)).first->second;
 }
 
-const Account* Inhabitants::find(std::string_view areaId, std::string_view uid, const Content& content) {
+Inhabitants::Made* Inhabitants::make(std::string_view areaId, std::string_view uid, const Content& content) {
     const Resident* resident = this->resident(areaId, uid, content);
     if (!resident) return nullptr;
-    auto& accounts = town(areaId, content).accounts;
-    if (const auto known = accounts.find(uid); known != accounts.end()) return &known->second;
+    auto& made = livesOnTheMapOnly(uid) ? town(areaId, content).madeFar : town(areaId, content).made;
+    if (const auto known = made.find(uid); known != made.end()) return &known->second;
 
     Account account;
     account.uid = uid;
@@ -119,13 +120,27 @@ const Account* Inhabitants::find(std::string_view areaId, std::string_view uid, 
     Random dice(resident->seed);
     dice.real();  // has settled the zeal
     makeUpCareer(account, content, resident->zeal, dice);
-    return &accounts.emplace(uid, std::move(account)).first->second;
+    return &made.emplace(uid, Made{std::move(account), {}}).first->second;
+}
+
+const Account* Inhabitants::find(std::string_view areaId, std::string_view uid, const Content& content) {
+    const Made* made = make(areaId, uid, content);
+    return made ? &made->account : nullptr;
 }
 
 const Strength* Inhabitants::strengthOf(std::string_view areaId, std::string_view uid, const Content& content) {
-    const Account* account = find(areaId, uid, content);
-    if (!account) return nullptr;
-    auto& strengths = town(areaId, content).strengths;
-    if (const auto known = strengths.find(uid); known != strengths.end()) return &known->second;
-    return &strengths.emplace(uid, Strength::of(*account, content)).first->second;
+    Made* made = make(areaId, uid, content);
+    if (!made) return nullptr;
+    if (!made->strength) made->strength = Strength::of(made->account, content);
+    return &*made->strength;
+}
+
+void Inhabitants::forgetFarLords() {
+    size_t count = 0;
+    for (const auto& [areaId, town] : towns_) count += town.madeFar.size();
+    if (count < mostFarLords) return;
+    for (auto& [areaId, town] : towns_) {
+        town.madeFar.clear();
+        town.farLords.clear();
+    }
 }

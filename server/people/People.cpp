@@ -116,8 +116,11 @@ Json People::headOf(Call& call, const Account& account) {
 }
 
 Strength People::strengthOf(const Call& call, const Account& account) {
-    const Strength* known = call.world.inhabitants.strengthOf(account.areaId, account.uid, call.content());
-    return known ? *known : Strength::of(account, call.content());
+    const Strength* madeUps = call.world.inhabitants.strengthOf(account.areaId, account.uid, call.content());
+    if (madeUps) return *madeUps;
+    const auto saved = call.world.accounts.byUid().find(account.uid);
+    const bool isSaved = saved != call.world.accounts.byUid().end() && &saved->second == &account;
+    return isSaved ? call.world.accounts.strengthOf(account, call.content()) : Strength::of(account, call.content());
 }
 
 Json People::cardsOf(const Call& call, const Account& account, size_t most) {

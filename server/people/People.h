@@ -27,7 +27,7 @@ Json lookOf(const Account&, const Content&);
 // The one record of a player for all lists and cards: his look with his guild, made-up players' too, "total_strength",
 // "popular", "online" and "login_time", when he was last there. A list adds what only it knows.
 Json headOf(Call&, const Account&);
-// Worked out once for a made-up player.
+// Worked out once for a made-up player, and for a real one whom the request isn't changing.
 Strength strengthOf(const Call&, const Account&);
 // "cards": the strongest heroes as pairs of id and the very record that their owner's client has of them.
 Json cardsOf(const Call&, const Account&, size_t most);

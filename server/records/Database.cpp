@@ -4,6 +4,10 @@
 
 namespace {
 
+void orSay(const std::error_code& error) {
+    if (error) throw std::runtime_error("The saved accounts can't be written: " + error.message() + ".");
+}
+
 std::string textIn(sqlite3_stmt* row, int column) {
     const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
     return {text ? text : "", size_t(sqlite3_column_bytes(row, column))};
@@ -34,14 +38,16 @@ Database::Database(const Path& file) : file_(open(file)) {
 }
 
 sqlite3* Database::open(const Path& file) {
-    create_directories(file.parent_path());
+    std::error_code error;
+    create_directories(file.parent_path(), error);
+    orSay(error);
     sqlite3* opened = nullptr;
     const int result = sqlite3_open(file.c_str(), &opened);
     if (result == SQLITE_OK)
-        permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-    else
-        sqlite3_close(opened);
+        permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
+    if (result != SQLITE_OK || error) sqlite3_close(opened);
     check(result);
+    orSay(error);
     return opened;
 }
 

@@ -56,7 +56,7 @@ void Accounts::takeOverFiles(const Path& folder, const char* below, std::string 
         fromJson(saved, read);
         read.readStates(saved);
         if (read.*id != named.*id || !holdsAllOf(Accounts::saved(read), saved)) {
-            leaveAlone(ownerOf(named));
+            leaveAlone(ownerOf(named), saved);
             continue;
         }
         if (!known.contains(read.*id)) keep(read);

@@ -37,7 +37,7 @@ void ChatRoom::opened(const HttpServer::SocketPtr& socket) {
 
     Guest& guest = guests_.emplace_back(
         Guest{.socket = socket, .openId = player->second.openId, .areaId = player->second.areaId, .uid = uid});
-    tellNews(guest, true);
+    tellNews(guest, world_.accounts.area(guest.areaId), true);
 }
 
 void ChatRoom::closed(const HttpServer::SocketPtr& socket) {
@@ -49,7 +49,7 @@ void ChatRoom::received(const HttpServer::SocketPtr& socket, const std::string& 
     Guest* guest = guestOf(socket);
     if (!guest) return;
     ++guest->received;
-    const Json frame = Json::parse(text);
+    const Json frame = Incoming::parse(text);
     if (!fault) return act(*guest, frame, now);
     switch (fault->kind) {
     case Fault::Kind::refuse: return guest->send("error", {{"msg", fault->text}});
@@ -94,11 +94,15 @@ Json ChatRoom::ask(const Guest& guest, Request request, const Json& fields, int6
 }
 
 void ChatRoom::tellNews() {
-    for (Guest& guest : guests_) tellNews(guest, false);
+    std::map<std::string_view, const Area> areas;  // each copied once for all who listen there
+    for (Guest& guest : guests_) {
+        auto area = areas.find(guest.areaId);
+        if (area == areas.end()) area = areas.emplace(guest.areaId, world_.accounts.area(guest.areaId)).first;
+        tellNews(guest, area->second, false);
+    }
 }
 
-void ChatRoom::tellNews(Guest& guest, bool evenNothing) {
-    const Area area = world_.accounts.area(guest.areaId);
+void ChatRoom::tellNews(Guest& guest, const Area& area, bool evenNothing) {
     const Chat& chat = area.state<Chat>();
     if (chat.latest == guest.toldUntil && !evenNothing) return;
     std::vector<Json> lines;

@@ -9,6 +9,7 @@
 #include "server/Incoming.h"
 #include "server/net/HttpServer.h"
 
+struct Area;
 struct World;
 
 // The websocket connections of the chat: who is connected, and up to which line each has been told. An address such
@@ -44,7 +45,7 @@ private:
     Guest* guestOf(const HttpServer::SocketPtr&);
     Json ask(const Guest&, Request, const Json& fields, int64_t retrytime);
     int64_t nextNumber(int64_t now);
-    void tellNews(Guest&, bool evenNothing);
+    void tellNews(Guest&, const Area&, bool evenNothing);
     void act(Guest&, const Json& frame, int64_t now);
 
     const World& world_;

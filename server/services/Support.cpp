@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Url.h"
+#include "rules/protocol/TypedText.h"
 #include "server/Call.h"
 #include "server/families/social/Words.h"
 
@@ -56,7 +57,7 @@ Json Support::answer(World& world, std::string_view path, std::string_view query
     const size_t before = petition.lines.size();
 
     if (path == createRoom && petition.lines.empty()) petition.add({staff, own.need("greeting").needText(), now});
-    if (const std::string said = fieldOf(fields, "msg").value_or(""); path == chat && !said.empty()) {
+    if (const std::string said = TypedText::line(fieldOf(fields, "msg").value_or("")); path == chat && !said.empty()) {
         // Whoever goes on before the answer gets one for all.
         std::erase_if(petition.lines, [&](const Petition::Line& line) { return line.create_time > now; });
         petition.add({player, said, now});

@@ -7,6 +7,7 @@
 
 #include "server/Accounts.h"
 #include "server/Content.h"
+#include "server/Refusal.h"
 #include "stage/TempFolder.h"
 
 namespace {
@@ -173,8 +174,14 @@ TEST_F(AccountsTest, LeavesAloneWhatItCannotReadWhole) {
         writeRow({owner, "realmOfTests", R"({"age": 7})"});
         writeRow({owner, name, text});
         open();
-        EXPECT_EQ(accounts->find("Lord", "1"), nullptr) << name << text;
-        EXPECT_NE(accounts->draft("Lord", "1", content, 0).uid, uid);
+        try {
+            accounts->find("Lord", "1");
+            ADD_FAILURE() << name << text;
+        } catch (const Refusal& refusal) {
+            EXPECT_THAT(refusal.message, testing::HasSubstr(owner)) << "no new character takes its place";
+        }
+        EXPECT_EQ(accounts->find("Lord", "2"), nullptr);
+        EXPECT_NE(accounts->draft("Duke", "1", content, 0).uid, uid);
         accounts.reset();
         Database(folder / "accounts.db").eachRow([&](const Database::Row& row) {
             if (row.name == name) EXPECT_EQ(row.text, text);
@@ -188,6 +195,16 @@ TEST_F(AccountsTest, LeavesAloneWhatItCannotReadWhole) {
     writeRow({"area/1", "", "?"});
     open();
     EXPECT_THROW(accounts->area("1"), std::runtime_error);
+}
+
+TEST_F(AccountsTest, SaysWhyTheyCannotBeWritten) {
+    folder.write("file", "");
+    try {
+        const Accounts below(folder / "file/accounts");
+        ADD_FAILURE();
+    } catch (const std::exception& error) {
+        EXPECT_THAT(error.what(), testing::StartsWith("The saved accounts can't be written: "));
+    }
 }
 
 TEST_F(AccountsTest, TakesOverTheFilesOfOldAndKeepsThemAside) {

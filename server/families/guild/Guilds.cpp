@@ -337,6 +337,10 @@ void makeMaster(Call& call, Guild& guild, const std::string& uid) {
     setPost(call, guild, uid, GuildPosts::master);
 }
 
+Json conditionOf(const Guild& guild) {
+    return {{"on", guild.admitsAll}, {"total_strength", guild.leastStrength}};
+}
+
 Json guildRecord(Call& call, const Guild& guild) {
     const std::string master = guild.holderOf(GuildPosts::master);
     const int64_t rank = 1 + std::ranges::count_if(guildsOf(call), [&](const GuildEntry& one) {
@@ -354,7 +358,7 @@ Json guildRecord(Call& call, const Guild& guild) {
             {"total_people", mostMembersOf(guild, call.content())},
             {"introduce", guild.introduce},
             {"leader", headOf(call, master)},
-            {"apply_condition", {{"on", guild.admitsAll}, {"total_strength", guild.leastStrength}}}};
+            {"apply_condition", conditionOf(guild)}};
 }
 
 Json memberRecords(Call& call, const Guild& guild) {

@@ -110,6 +110,7 @@ enum class Parting { left, expelled };
 void partFrom(Call&, Guild&, const std::string& uid, Parting);
 void dissolve(Call&, const std::string& guid);
 
+Json conditionOf(const Guild&);         // what it asks of applicants: its record's "apply_condition"
 Json guildRecord(Call&, const Guild&);  // as lists and cards show it
 Json memberRecords(Call&, const Guild&);
 // The reply's "guild": the guild with its members, to which events add their own blocks.

@@ -79,10 +79,13 @@ void findOpponent(Call& call) {
 }
 
 void tellLords(Call& call) {
+    constexpr size_t most = 50;
     std::vector<Json::Member> lords;
-    for (const Json& entry : call.fields["all_users"].items()) {
+    std::vector<Json> asked = call.fields["all_users"].items();
+    asked.resize(std::min(asked.size(), most));
+    for (const Json& entry : asked) {
         const Account* lord = People::find(call, entry.toText());
-        if (!lord || lords.size() >= 50) continue;
+        if (!lord) continue;
         lords.push_back({lord->uid,
                          {{"username", lord->property.username},
                           {"lv", lord->property.lv},

@@ -66,14 +66,12 @@ int64_t mustWait(const Chat& chat, const Call& call) {
     return times[times.size() - size_t(linesInABreath)] + breath - call.now;
 }
 
-// Only a member speaks for a guild, and the guild's name is its own.
-Json postOf(const Call& call) {
+// Only a member speaks for a guild, and what he tells of it is the guild's own.
+Json postOf(Call& call) {
     const Json post = call.fields["gContent"];
-    const Property& property = call.account.property;
-    if (property.guild_id.empty() || post["guid"].toText() != property.guild_id) return {};
-    return {{"guid", property.guild_id},
-            {"name", property.guild_name},
-            {"apply_condition", post["apply_condition"].isObject() ? Json() : post["apply_condition"]}};
+    const Guild* guild = post.exists() ? guildOf(call, call.account.uid) : nullptr;
+    if (!guild || post["guid"].toText() != guild->guid) return {};
+    return {{"guid", guild->guid}, {"name", guild->name}, {"apply_condition", conditionOf(*guild)}};
 }
 
 // The player's friends as the chat lists them. The friend list's own request would take the red tip away.
@@ -98,8 +96,10 @@ void sendSay(Call& call) {
     Gossip::catchUp(call);
     if (const int64_t seconds = mustWait(call.area().state<Chat>(), call); seconds > 0)
         return call.reply("wait_time", seconds);
-    Chat::say(call, call.account,
-              {.listener = listener, .say = say, .line_id = call.fields["line_id"], .gContent = postOf(call)});
+    const Json number = call.fields["line_id"];
+    Chat::say(
+        call, call.account,
+        {.listener = listener, .say = say, .line_id = number.isNumber() ? number : Json(), .gContent = postOf(call)});
     Gossip::hear(call, listener, say);
 }
 

@@ -176,7 +176,7 @@ Json Json::parse(std::string_view text) {
 Result<Json> Json::read(std::string_view text, std::string_view origin) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     json::parse_options options;
-    options.max_depth = 64;
+    options.max_depth = 128;
     options.allow_comments = options.allow_trailing_commas = options.allow_invalid_utf8 = true;
     json::parser parser({}, options);
     parser.reset(json::make_shared_resource<json::monotonic_resource>(text.size()));
