@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/scene/Input.h"
+
 TapControl::TapControl(Feel feel) : asleepFor_(feel.wakeSeconds), travel_(feel.travel) {
     touch = feel.touch;
     // Not a timer: an owner's `stopAllActions` would leave the control deaf for ever.
@@ -37,7 +39,9 @@ void TapControl::touchMoved(const Touch& finger) {
 void TapControl::touchEnded(const Touch& finger) {
     const bool clicked = !travelled_ && !isOpenGuide && hits(finger.point);
     setPressed(false);
-    if (clicked && alive()) triggerTouch();
+    if (!clicked || !alive()) return;
+    if (onClick) the<Input>().claimTouch(*this);  // which it may have shared: a tap is for what lies on top
+    triggerTouch();
 }
 
 void TapControl::setPressed(bool pressed) {

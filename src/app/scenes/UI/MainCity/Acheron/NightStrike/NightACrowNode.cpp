@@ -92,7 +92,7 @@ void NightACrowNode::update() {
         if (isMe()) showToast(getLanText("CorwTip7"));
         return;
     }
-    z = frontZ - int(pos.y);
+    z = frontZ - int(pos.y) + (isMe() ? frontZ : 0);
     for (size_t i = mapPt.size() - 1; i > 0; --i) {
         if (!isBetween(mapPt[i], pos, mapPt[i - 1])) continue;
         goesLeft_ = mapPt[i - 1].x < pos.x;

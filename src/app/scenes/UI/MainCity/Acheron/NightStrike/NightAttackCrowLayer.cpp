@@ -94,7 +94,9 @@ void NightAttackCrowLayer::addCaravans() {
 void NightAttackCrowLayer::touched() {
     std::vector<NightACrowNode*> hit;
     for (NightACrowNode* caravan : caravans_)
-        if (!caravan->isMe() && caravan->hits(the<Input>().lastTouch())) hit.push_back(caravan);
+        if (caravan->hits(the<Input>().lastTouch())) hit.push_back(caravan);
+    // His own lies on top, so it is among those to choose from; by itself it does nothing.
+    if (hit.size() == 1 && hit.front()->isMe()) return;
     if (hit.size() == 1) {
         MusicDirector::playUISure();
         hit.front()->press();
