@@ -5,6 +5,7 @@
 #include "engine/base/Settings.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
+#include "engine/widgets/Wheel.h"
 
 #ifdef SANITIZED
 // Graphics drivers keep a few tables for good. Once they are unloaded nothing points there, and the leak checker
@@ -80,6 +81,8 @@ struct Window::Native {
     SDL_GLContext context = nullptr;
     SDL_Sensor* accelerometer = nullptr;
     bool hasSensors = SDL_InitSubSystem(SDL_INIT_SENSOR) == 0;
+    Point mouse;  // in world space
+    Wheel wheel;
 
     ~Native() {
         if (accelerometer) SDL_SensorClose(accelerometer);
@@ -204,6 +207,7 @@ void Window::handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEMOTION:
     case SDL_MOUSEBUTTONUP: return handleMouse(event);
+    case SDL_MOUSEWHEEL: return native_->wheel.turn(native_->mouse, event.wheel.preciseY);
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: return handleFinger(event);
@@ -229,9 +233,12 @@ void Window::handleMouse(const SDL_Event& event) {
     if (finger_) return;
     const Size size = native_->size();
     const auto at = [size](int x, int y) { return toWorld(float(x) / size.width, float(y) / size.height); };
-    if (event.type == SDL_MOUSEMOTION) return the<Input>().fingerMoved(at(event.motion.x, event.motion.y));
+    if (event.type == SDL_MOUSEMOTION) {
+        native_->mouse = at(event.motion.x, event.motion.y);
+        return the<Input>().fingerMoved(native_->mouse);
+    }
     if (event.button.button != SDL_BUTTON_LEFT) return;
-    const Point point = at(event.button.x, event.button.y);
+    const Point point = native_->mouse = at(event.button.x, event.button.y);
     event.type == SDL_MOUSEBUTTONDOWN ? the<Input>().fingerDown(point) : the<Input>().fingerUp(point);
 }
 

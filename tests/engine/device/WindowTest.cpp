@@ -4,6 +4,7 @@
 #include "engine/device/Window.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Pixels.h"
+#include "engine/widgets/ScrollView.h"
 
 namespace {
 
@@ -80,6 +81,25 @@ TEST_F(WindowTest, MouseFirstFingerAndKeysReachTheScene) {
                     key(SDLK_a),
                     {.text = {.type = SDL_TEXTINPUT, .text = "曹"}}}),
               "back erase 曹 ");
+}
+
+TEST_F(WindowTest, TheWheelTurnsTheListUnderThePointer) {
+    const auto wheel = [](float notches) { return SDL_Event{.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = notches}}; };
+    auto& list = stage.scene().add<ScrollView>(Size{400, 500});
+    list.setContentSize({400, 900});
+    auto& row = list.content().add<Witness>();
+    send({mouse(SDL_MOUSEMOTION, 100, 400), wheel(-1), wheel(-2)});
+    stage.wait(0.3);
+    EXPECT_EQ(list.offset(), Point(0, 300));
+    EXPECT_EQ(row.heard, "");
+    send({wheel(-9)});
+    stage.wait(0.3);
+    EXPECT_EQ(list.offset(), Point(0, 400));
+
+    stage.scene().add<Witness>();  // a popup over it
+    send({wheel(3)});
+    stage.wait(0.3);
+    EXPECT_EQ(list.offset(), Point(0, 400));
 }
 
 TEST(VeryFlatWindow, ShowsScreensWholeBetweenMargins) {

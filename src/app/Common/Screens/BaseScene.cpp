@@ -1,8 +1,11 @@
 #include "app/Common/Screens/BaseScene.h"
 
+#include <ranges>
+
 #include "CommDef.h"
 #include "app/Common/Effects/TouchParticleNode.h"
 #include "app/Common/Labels/RollingNode.h"
+#include "app/Common/Screens/CLayerBase.h"
 #include "app/Common/Screens/LoadLayer.h"
 #include "app/Common/Screens/NewbieTouchLayer.h"
 #include "app/MyApp.h"
@@ -11,10 +14,12 @@
 #include "app/Openers/RedGift.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/TouchOrder.h"
 
 namespace {
 
-constexpr double deafAtEntry = 0.5;  // seconds
+constexpr double deafAtEntry = 0.5;    // seconds
+constexpr float besideEverything = 6;  // points from the window's left edge
 
 // The picture's lower edge lies at the content.
 Sprite& addBar(Scene& scene, float rotation) {
@@ -29,6 +34,23 @@ Node& addBlocker(BaseScene& scene) {
     Node& blocker = scene.addHomeChild(make<NewbieTouchLayer>(), Over::blocker);
     blocker.visible = false;
     return blocker;
+}
+
+CLayerBase* frontScreen(Node& node) {
+    for (const auto& child : std::views::reverse(node.drawOrder()))
+        if (CLayerBase* screen = child->visible ? frontScreen(*child) : nullptr) return screen;
+    return dynamic_cast<CLayerBase*>(&node);
+}
+
+// Taps its way out if a finger could. One without closes by a touch beside all that it shows, if at all.
+bool leaveFrontScreen(Scene& scene) {
+    const CLayerBase* screen = frontScreen(scene);
+    if (!screen) return false;
+    if (const Node* wayOut = screen->wayOut())
+        tapIfReachable(*wayOut, wayOut->parent()->toWorld(wayOut->wholeBox().center()));
+    else
+        tapIfReachable(*screen, {besideEverything, scene.size.height / 2});
+    return true;
 }
 
 }  // namespace
@@ -73,8 +95,10 @@ void BaseScene::onExit() {
     the<HttpComm>().removeDlg();
 }
 
+// On a desktop, where it is Escape, it leaves the front-most popup.
 bool BaseScene::backKeyPressed() {
-    if (!hearsBackKey_ || !the<HostBridge>().isAndroid()) return false;
+    if (!the<HostBridge>().isAndroid()) return leaveFrontScreen(*this);
+    if (!hearsBackKey_) return false;
     the<MyApp>().schedulePushes();
     the<HostBridge>().call("exit", Json::array({1}));
     return true;

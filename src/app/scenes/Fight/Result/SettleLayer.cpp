@@ -65,6 +65,7 @@ void SettleLayer::initWinBtns() {
     ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] {
         if (!std::exchange(bExit, true)) exitFight();
     });
+    leavesBy(ui_.get("btnConfirm"));
     const bool normal = rowOf(wonRoom())["dungeon_type"].toInt(1) == int(RoomKind::normal);
     const bool guided = user().newbie_ && NewbieDialog::getServerStep() < firstFreeStep;
     ui_.show("btnAgain", !guided);

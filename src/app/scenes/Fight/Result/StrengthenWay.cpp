@@ -44,6 +44,7 @@ void StrengthenWay::initUI() {
     ui_.button("Btn3", {"IMGUI/BattleField/Settle/s5.png"}, [] { showToast(getLanText("StrengthenWayTip1")); });
     ui_.button("Btn5", {anniu(2), getLanText("T_sure")}, [this] { sendFailRequest(nullptr); });
     ui_.button("closeBtn", {"IMGUI/Common/close.png"}, [this] { sendFailRequest(nullptr); });
+    leavesBy(ui_.get("closeBtn"));
     addStatisticsButton(ui_, *this);
 
     // The tutorial's trial is meant to be lost, and its guide goes on in the city, without a report.

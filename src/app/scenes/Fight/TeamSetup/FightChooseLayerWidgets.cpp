@@ -208,6 +208,7 @@ void FightChooseLayer::addButtons(std::string_view mainFigure, Button main) {
         return ButtonLook{picture, "", 30, Click::silent, scale};
     };
     ui_.button("backBtn", silent("IMGUI/HeroSys/HeroInfo/fhbq.png", 1), [this] { menuCallback(back); });
+    leavesBy(ui_.get("backBtn"));
     ui_.button("restraintBtn", silent("Img/Fight/ui/xiangke.png", 0.8f), [this] { menuCallback(restraintHelp); });
     Node& holder = ui_.get("fightBtn");
     holder.add<Particles>("Particle/skillpist.plist").setScale(1.3f);

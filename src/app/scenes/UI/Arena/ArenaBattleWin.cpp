@@ -43,6 +43,7 @@ void ArenaBattleWin::initUI() {
     ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 35}, [this] {
         if (!std::exchange(left_, true)) exitFight();
     });
+    leavesBy(ui_.get("btnSure"));
     ui_.get("light").run(forever(rotateBy(24, 360)));
     showYanhua(contentNode());
     every(1, [this] { showYanhua(contentNode()); });

@@ -29,6 +29,7 @@ void PvpSelectNode::initUI() {
     loadCsbFile("CSB/MainCity/Pvp/PvpSelectNode.csb");
     ui_.button("backBtn", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
                [this] { deleteMe(); });
+    leavesBy(ui_.get("backBtn"));
     const char* list = three ? "threeRooms" : "twoRooms";
     const Size view = ui_.get(list).size;
     GridView& rooms =

@@ -14,6 +14,7 @@ LeaderLevelUp::LeaderLevelUp(const Json& lvUp)
 void LeaderLevelUp::initUI() {
     loadCsbFile("CSB/MainCity/LeaderLevelUp/LeaderLevelUp.csb");
     ui_.button("btnConfirm", {anniu(2), getLanText("Text_LeaderLevelUp1"), 32}, [this] { deleteMe(); });
+    leavesBy(ui_.get("btnConfirm"));
     ui_.get("backLight").run(forever(rotateBy(1, 15)));
 
     Node& leader = ui_.get("cPlayer");

@@ -11,6 +11,7 @@ void NoticeLayer::initUI() {
     loadCsbFile("CSB/Notice/NoticeLayer.csb");
     ComFunc::shrinkInFlatWindow(ui_.get("board"));
     ui_.button("closeNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { closeBoard(); });
+    leavesBy(ui_.get("closeNode"));
     const std::vector<Notice> notices = the<NoticeData>().getInsideNoticeContent();
     auto& titles = ui_.get("titles").add<NoticeBtnList>();
     titles.setNotices(notices);
@@ -48,6 +49,7 @@ void NoticeLayer::showNextPicture() {
     if (picturesShown_ == pictures_.size()) return deleteMe();
     ui_.picture("poster", "IMGUI/NoticeRes/" + pictures_[picturesShown_++] + ".jpg");
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { showNextPicture(); });
+    leavesBy(ui_.get("btnSure"));
     ui_.show("btnSure", false);
     Node& poster = ui_.get("poster");
     poster.setScale(0);

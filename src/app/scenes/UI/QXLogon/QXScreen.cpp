@@ -8,6 +8,7 @@
 void QXScreen::loadPanel(std::string_view name) {
     loadCsbFile(formatText("CSB/QXLogon/%s.csb", name));
     ui_.button("closeBtnNode", {"IMGUI/Common/back.png"}, reporting(QXEvent::back));
+    leavesBy(ui_.get("closeBtnNode"));
 }
 
 std::string QXScreen::typed(std::string_view field) const {

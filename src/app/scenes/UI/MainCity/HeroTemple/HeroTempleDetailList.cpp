@@ -107,6 +107,7 @@ void HeroTempleDetailList::redrawPages() {
 
 void HeroTempleDetailList::updateUI() {
     redrawPages();
+    leavesBy(centrePage()->ui().get("closeBtnNode"));
 
     if (NewbieDialog::getOpenStep() != guide) return;
     const auto steps = [this] {

@@ -9,6 +9,7 @@ void PrayOrderShow::initUI() {
     loadCsbFile("CSB/MainCity/PrayGod/PrayOrderShow.csb");
     ComFunc::shrinkInFlatWindow(ui_.get("controls"));
     ui_.button("surBtnNode", {anniu(2), getLanText("T_sure"), 32}, [this] { deleteMe(); });
+    leavesBy(ui_.get("surBtnNode"));
     const BarGachaData& store = the<BarGachaData>();
     ui_.get("afterNode")
         .add<DrawSequence>()

@@ -45,6 +45,7 @@ void GuanGongLayer::initUI() {
     loadCsbFile("CSB/MainCity/LaborUnion/GuanGongLayer.csb");
     ui_.button("closeNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
                [this] { deleteMe(); });
+    leavesBy(ui_.get("closeNode"));
     ui_.button("orderNode", {.picture = "IMGUI/MainCityRes/LaborUnionRes/TripodRes/orderBtn.png"},
                [this] { send(Req::GuildMyDonateTop); });
     for (int slot = 1; slot <= int(kinds.size()); ++slot) {

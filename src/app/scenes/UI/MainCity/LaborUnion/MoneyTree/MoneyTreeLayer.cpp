@@ -56,6 +56,7 @@ void MoneyTreeLayer::initUI() {
     loadCsbFile("CSB/MainCity/LaborUnion/MoneyTreeLayer.csb");
     ui_.button("closeNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
                [this] { deleteMe(); });
+    leavesBy(ui_.get("closeNode"));
     ui_.button("ruleNode", {.picture = "IMGUI/Common/helpIcon.png", .scale = 0.8f},
                [] { CommonRules::showDlg("moneyTree"); });
     ui_.button("orderNode", {.picture = "IMGUI/MainCityRes/LaborUnionRes/MoneyTreeRes/mMoenyBtn.png"},
