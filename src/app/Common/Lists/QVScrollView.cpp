@@ -95,6 +95,13 @@ void QVScrollView::touchEnded(const Touch& finger) {
     onScroll(Event::ended, finger.point);
 }
 
+// A building has taken the tap. The finger may have drawn the map a little way, perhaps past its edge.
+void QVScrollView::touchCancelled(const Touch& finger) {
+    if (!dragged_) return;
+    if (content_) settle();
+    onScroll(Event::ended, finger.point);
+}
+
 Point QVScrollView::limited(Point step) const {
     if (bounces_) return step;
     const Rect content = getScrollNodeRect();

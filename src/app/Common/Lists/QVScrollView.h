@@ -53,6 +53,7 @@ private:
     bool touchBegan(const Touch&) override;
     void touchMoved(const Touch&) override;
     void touchEnded(const Touch&) override;
+    void touchCancelled(const Touch&) override;
 
     void adopt(Node& content);
     Rect getScrollNodeRect() const;
