@@ -193,7 +193,8 @@ private:
             for (int y = -4; y <= 3; ++y) cells.push_back(MapCell{home.x + x, home.y + y}.key());
         ask(Req::SlgBlockInfo, {{"target_pos", Json::array(cells)}});
         for (const auto& [id, rally] : known.rallies)
-            if (rally.attack == 0) ask(Req::slg_join_attack_muster, {{"muster_id", id}, {"deck", team()}});
+            if (rally.phase() == Realm::gathering)
+                ask(Req::slg_join_attack_muster, {{"muster_id", id}, {"deck", team()}});
         for (int tries = 0, scouts = 4; tries < 12; ++tries) {
             const MapCell cell{home.x + int(dice_.between(-9, 9)), home.y + int(dice_.between(-9, 9))};
             if (!cell.isOnMap()) continue;
@@ -281,7 +282,7 @@ private:
     Realm realm() const { return std::as_const(*life_.world).accounts.area(LongLife::areaId).state<Realm>(); }
     Json team() {
         Call call = life_.look(uid_);
-        const std::set<std::string> out = heroesOut(call, uid_);
+        const std::set<std::string> out = heroesOut(realmOf(call), uid_);
         std::vector<std::string> home = heroes(SIZE_MAX);
         std::erase_if(home, [&](const std::string& cid) { return out.contains(cid); });
         home.resize(std::min<size_t>(home.size(), 5));

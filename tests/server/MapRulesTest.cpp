@@ -35,6 +35,13 @@ TEST(MapRules, GuildMatesAndCitiesOfTheKingdomAreOnesOwnSide) {
         EXPECT_EQ(MapRules::isOwnSide(c.player, c.building, c.place), c.isOwn) << c.building;
 }
 
+TEST(MapRules, OnlyAttacksOnOtherLordsEndThePeace) {
+    EXPECT_TRUE(MapRules::endsPeace("city", false));
+    EXPECT_TRUE(MapRules::endsPeace("iron", true));
+    EXPECT_FALSE(MapRules::endsPeace("iron", false));
+    EXPECT_FALSE(MapRules::endsPeace("mon", true));
+}
+
 TEST(MapRules, ACityMovesOntoFreeSitesOfNeutralLandOrItsLords) {
     EXPECT_TRUE(MapRules::mayMoveTo({8, 13}, "", 0, 2));
     EXPECT_TRUE(MapRules::mayMoveTo({13, 8}, "", 2, 2));

@@ -1,6 +1,7 @@
 #include "server/ServerLogic.h"
 #include "server/families/guild/Guilds.h"
 #include "server/families/map/Fights.h"
+#include "server/families/map/MapClock.h"
 #include "server/families/player/Mailbox.h"
 #include "server/people/Fighters.h"
 #include "server/people/People.h"
@@ -54,6 +55,33 @@ protected:
         std::vector<std::string> titles;
         for (const Letter& letter : saved().state<Mailbox>().letters) titles.push_back(letter.title);
         return titles;
+    }
+    std::string letter(const std::string& title) {
+        ask(Req::SlgSlgInfo);
+        for (const Letter& letter : saved().state<Mailbox>().letters)
+            if (letter.title == title) return letter.text;
+        return "";
+    }
+
+    // The sender joins the guild of another, who has logged in and so leads one.
+    void joinGuildOf(const std::string& master) {
+        Call call = look();
+        admit(call, *guildOf(call, master), sender);
+        world.accounts.keep({&call.account}, {&call.area()});
+    }
+    void leaveGuild() {
+        Call call = look();
+        partFrom(call, *guildOf(call, sender), sender, Parting::left);
+        world.accounts.keep({&call.account}, {&call.area()});
+    }
+    void defendWith(const std::string& hero) {
+        const Json empty = toJson(std::vector<std::string>(5)),
+                   one = toJson(std::vector<std::string>{hero, "", "", "", ""});
+        ask(Req::SlgSetDefendDecks, {{"decks", {{"1", one}, {"2", empty}, {"3", empty}, {"4", empty}, {"5", empty}}}});
+    }
+    void declareWarOn(const std::string& lord) {
+        ask(Req::SlgDeclareWar, {{"target_uid", lord}});
+        now += mapSettings(look()).war_prepare_period;
     }
 
     int64_t powerOf(const std::string& cid) { return Fighters(saved(), world.content).powerOf(cid); }
@@ -174,9 +202,8 @@ TEST_F(ServerRealm, WarIsDeclaredPreparedAndFoughtBetweenTwoPlayers) {
     // Bob keeps only weak heroes at home.
     sender = bob;
     EXPECT_THAT(letters(), Contains("War!"));
-    const Json empty = toJson(std::vector<std::string>(5)),
-               weak = toJson(std::vector<std::string>{"22_card", "", "", "", ""});
-    ask(Req::SlgSetDefendDecks, {{"decks", {{"1", weak}, {"2", empty}, {"3", empty}, {"4", empty}, {"5", empty}}}});
+    defendWith("22_card");
+    const std::string defence = std::to_string(powerOf("22_card"));
 
     sender = ann;
     const int64_t before = held("iron");
@@ -191,7 +218,8 @@ TEST_F(ServerRealm, WarIsDeclaredPreparedAndFoughtBetweenTwoPlayers) {
     EXPECT_LT(polled["wall_hp"].toInt(), MapRules::wholeWall);
     const int64_t lost = stores - polled["city_resource"]["iron"].toInt();
     EXPECT_GT(lost, 0);
-    EXPECT_THAT(letters(), Contains("Our city was plundered"));
+    EXPECT_THAT(letter("Our city was plundered"),
+                HasSubstr("Our heroes: a strength of " + defence + ", of which they lost 100%"));
     EXPECT_FALSE(ask(Req::SlgSlgInfo)["property"]["red_point"]["slg_under_attack"].toBool());
     sender = ann;
     EXPECT_EQ(held("iron"), before) << "the spoils are on their way";
@@ -248,9 +276,7 @@ TEST_F(ServerRealm, GuildMatesJoinARallyLeaveItAndReinforceACity) {
     const std::string bob = settle("Bob", 1);
     const Json help{{"target", annsCity}, {"deck", best}};
     EXPECT_TRUE(refuses(Req::slg_join_defend_muster, help)) << "he is in no guild";
-    Call call = look();
-    admit(call, *guildOf(call, ann), bob);
-    world.accounts.keep({&call.account}, {&call.area()});
+    joinGuildOf(ann);
 
     sender = ann;
     const RealmPlace lair = nearest([](Call&, const RealmPlace& place) { return place.isMonster() && place.lv == 8; });
@@ -287,6 +313,123 @@ TEST_F(ServerRealm, GuildMatesJoinARallyLeaveItAndReinforceACity) {
     now += Calendar::hour;
     EXPECT_TRUE(city()["my_reinforce_troop"].empty());
     EXPECT_TRUE(map()[annsCity]["other_reinforce_troop"].empty());
+}
+
+TEST_F(ServerRealm, WhoJoinsARallyAgainstACityGivesUpHisPeaceAndPlundersToo) {
+    const std::string ann = settle("Ann", 1), annsCity = home();
+    ask(Req::KREQLOGIN);
+    const std::string cid = settle("Cid", 1);
+    joinGuildOf(ann);
+    const std::string bob = settle("Bob", 2), bobsCity = home();
+    defendWith("22_card");
+    now += Calendar::day;
+
+    sender = ann;
+    declareWarOn(bob);
+    const Json rallies = ask(Req::slg_start_attack_muster, {{"target", bobsCity}, {"deck", best}})["map_info"];
+    const Json named{{"muster_id", rallies[annsCity]["muster_troop"][bobsCity]["troop_id"]}, {"target", annsCity}};
+    sender = cid;
+    ask(Req::SlgWarAvoid);
+    EXPECT_GT(city()["war_avoid_end"].toInt(), now);
+    ask(Req::slg_join_attack_muster, named.with("deck", best));
+    EXPECT_LE(city()["war_avoid_end"].toInt(), now);
+
+    sender = ann;
+    ask(Req::slg_send_attack_muster, named);
+    now += 2 * Calendar::hour;
+    for (const std::string& plunderer : {ann, cid}) {
+        sender = plunderer;
+        EXPECT_THAT(letters(), Contains("Victory!"));
+        EXPECT_EQ(amountIn(saved().deeds.total, "map_plunder"), 1);
+    }
+}
+
+TEST_F(ServerRealm, WhoHasLeftHisGuildStillSeesItsRallyAndLeavesIt) {
+    const std::string ann = settle("Ann", 1), annsCity = home();
+    ask(Req::KREQLOGIN);
+    settle("Bob", 1);
+    const std::string bob = sender;
+    joinGuildOf(ann);
+    sender = ann;
+    const std::string lair =
+        nearest([](Call&, const RealmPlace& place) { return place.isMonster() && place.lv == 4; }).cell.key();
+    const Json rallies = ask(Req::slg_start_attack_muster, {{"target", lair}, {"deck", best}})["map_info"];
+    const Json named{{"muster_id", rallies[annsCity]["muster_troop"][lair]["troop_id"]}, {"target", annsCity}};
+    sender = bob;
+    ask(Req::slg_join_attack_muster, named.with("deck", best));
+    leaveGuild();
+    EXPECT_TRUE(map()[annsCity]["muster_troop"][lair]["userinfo"][bob].exists());
+    ask(Req::slg_withdraw_attack_muster, named);
+    EXPECT_TRUE(map()[annsCity]["muster_troop"].empty());
+    EXPECT_TRUE(refuses(Req::slg_join_attack_muster, named.with("deck", best))) << "he is a stranger now";
+    ask(Req::SlgMigrate);
+}
+
+TEST_F(ServerRealm, AMarchOnAFreeOreTakesNothingOnceSomebodyWasQuicker) {
+    const std::string ann = settle("Ann", 1);
+    const Json there{{"target", freeOre(5).cell.key()}, {"deck", best}};
+    settle("Bob", 1);
+    ask(Req::SlgAttack, there.with("free_ore", true));
+    now += Calendar::hour / 2;
+
+    sender = ann;
+    EXPECT_TRUE(refuses(Req::SlgAttack, there.with("free_ore", true)));
+    EXPECT_EQ(city()["attack_cnt"], 0);
+    EXPECT_GT(city()["war_avoid_end"].toInt(), now);
+    ask(Req::SlgAttack, there);
+    EXPECT_EQ(city()["attack_cnt"], 1);
+    EXPECT_LE(city()["war_avoid_end"].toInt(), now);
+}
+
+TEST_F(ServerRealm, ALordWithoutAGuildDoesntFightHimselfForAnOre) {
+    settle("Ann", 1);
+    const std::string ore = freeOre(5).cell.key();
+    ask(Req::SlgAttack, {{"target", ore}, {"deck", best}});
+    EXPECT_TRUE(refuses(Req::SlgAttack, {{"target", ore}, {"deck", second}})) << "the first is on its way there";
+    Call call = look();  // a save may have both
+    sendTroop(call, {.lord = sender, .target = ore, .team = {{"14_card", {powerOf("14_card"), MapRules::wholeHero}}}});
+    world.accounts.keep(call.area());
+    now += Calendar::hour;
+    EXPECT_THAT(letters(), Contains("The ore is in good hands"));
+    EXPECT_EQ(map(Json::array({ore}))[ore]["occupied_by"], sender);
+    for (const auto& [cid, hero] : city()["card_info"].members()) EXPECT_EQ(hero["hp"], MapRules::wholeHero) << cid;
+}
+
+TEST_F(ServerRealm, WhoHelpsInAMatesCityHearsHowItWent) {
+    const std::string ann = settle("Ann", 1), annsCity = home();
+    ask(Req::KREQLOGIN);
+    settle("Bob", 1);
+    joinGuildOf(ann);
+    now += Calendar::day;
+    ask(Req::slg_join_defend_muster, {{"target", annsCity}, {"deck", best}});
+    now += Calendar::hour;
+    const RealmPlace rival = nearest([&](Call& call, const RealmPlace& place) {
+        return place.isCity() && People::isMadeUp(place.lord) && !isOwnSide(call, ann, place);
+    });
+    Call call = look();
+    realmOf(call).cities[ann].decks.clear();
+    sendTroop(call, {.lord = rival.lord, .target = annsCity, .team = {{"1_card", {1000, MapRules::wholeHero}}}});
+    world.accounts.keep(call.area());
+    now += Calendar::hour;
+    EXPECT_THAT(letter("Our help has held a city"), HasSubstr("Theirs: a strength of 1000, of which they lost 100%"));
+}
+
+TEST_F(ServerRealm, OnlyTheWoundedAtHomeLightTheHealTip) {
+    settle("Ann", 1);
+    Call call = look();
+    realmOf(call).cities[sender].decks["1"] = {"1_card"};
+    realmOf(call).cities[sender].wounds["1_card"] = {9000, now};
+    world.accounts.keep(call.area());
+    const auto isLit = [&] { return ask(Req::SlgSlgInfo)["property"]["red_point"]["slg_restore_hp"].toBool(); };
+    EXPECT_TRUE(isLit());
+    ask(Req::SlgAttack, {{"target", freeOre(4).cell.key()}, {"deck", best}});
+    EXPECT_FALSE(isLit());
+}
+
+TEST_F(ServerRealm, ADeckOfMoreThanFiveIsRefusedUnread) {
+    settle("Ann", 1);
+    const Json endless = toJson(std::vector<std::string>(6, "1_card"));
+    EXPECT_TRUE(refuses(Req::SlgAttack, {{"target", freeOre(4).cell.key()}, {"deck", endless}}));
 }
 
 TEST_F(ServerRealm, HerbsHealAsFarAsTheyGo) {

@@ -101,14 +101,14 @@ void lookAround(Call& call) {
 // ---- Moves and peace
 
 void requireAllHome(Call& call) {
-    require(heroesOut(call, call.account.uid).empty(), "Your city can't move while heroes are away.");
+    require(heroesOut(realmOf(call), call.account.uid).empty(), "Your city can't move while heroes are away.");
 }
 
 // Those who came to help have nothing to defend there any more.
 void sendHelpersHome(Call& call, const std::string& cell) {
     Realm& realm = realmOf(call);
     for (const auto& [id, troop] : realm.troops)
-        if (troop.helps && troop.target == cell && troop.back == 0) turnBack(call, id);
+        if (troop.helps && troop.target == cell && troop.phase() != Realm::returning) turnBack(call, id);
 }
 
 void move(Call& call) {
@@ -144,9 +144,11 @@ void makePeace(Call& call) {
         require(!placeAt(call, MapCell::at(target)).isCity(), "You can't ask for peace while your troops attack.");
     };
     for (const auto& [id, troop] : realmOf(call).troops)
-        if (troop.lord == call.account.uid && !troop.helps && troop.back == 0) requireNoAttackOn(troop.target);
+        if (troop.lord == call.account.uid && !troop.helps && troop.phase() != Realm::returning)
+            requireNoAttackOn(troop.target);
     for (const auto& [id, rally] : realmOf(call).rallies)
-        if (rally.members.contains(call.account.uid) && rally.back == 0) requireNoAttackOn(rally.target);
+        if (rally.members.contains(call.account.uid) && rally.phase() != Realm::returning)
+            requireNoAttackOn(rally.target);
     if (city.shields > 0) call.pay(MapItems::peace, 1);
     ++city.shields;
     city.shieldEnd = call.now + rules(call).need("shield_hours").needInt() * hourSeconds;
@@ -211,13 +213,11 @@ void setDecks(Call& call) {
     std::set<std::string> placed;
     for (int number = 1; number <= MapRules::defenceDecks; ++number) {
         std::vector<std::string>& deck = decks[std::to_string(number)];
-        for (const Json& entry : call.fields["decks"][std::to_string(number)].items()) {
-            const std::string cid = entry.toText();
+        deck = deckOf(call.fields["decks"][std::to_string(number)]);
+        for (const std::string& cid : deck) {
             require(cid.empty() || heroes.contains(cid), "You don't have that hero.");
             require(cid.empty() || placed.insert(cid).second, "A hero defends in one deck only.");
-            deck.push_back(cid);
         }
-        require(std::ssize(deck) <= MapRules::deckSize, "Five heroes defend together at most.");
         deck.resize(MapRules::deckSize);
         require(number <= MapRules::openDefenceDecks(call.account.vipLv) || deck == city.decks[std::to_string(number)],
                 "You need a higher VIP level for another deck.");
@@ -230,12 +230,11 @@ void setDecks(Call& call) {
 void heal(Call& call) {
     Realm::City& city = ownCity(call);
     const std::map<std::string, int64_t> health = healthOfHeroes(call, call.account.uid);
-    const std::set<std::string> out = heroesOut(call, call.account.uid);
+    const std::set<std::string> out = heroesOut(realmOf(call), call.account.uid);
     Fighters fighters(call.account, call.content());
     std::map<std::string, int64_t> wounded;
     double need = 0;
-    for (const Json& entry : call.fields["deck"].items()) {
-        const std::string cid = entry.toText();
+    for (const std::string& cid : deckOf(call.fields["deck"])) {
         if (cid.empty() || !health.contains(cid)) continue;
         const int64_t hp = health.at(cid);
         if (out.contains(cid) || hp == MapRules::wholeHero || !wounded.emplace(cid, hp).second) continue;
@@ -307,18 +306,19 @@ bool isUnderAttack(const Account& account, const Content&, const Area& area) {
     const Realm::City* city = cityIn(area, account);
     if (!city) return false;
     for (const auto& [id, troop] : realm.troops)
-        if (troop.target == city->at && !troop.helps && troop.back == 0) return true;
+        if (troop.target == city->at && !troop.helps && troop.phase() == Realm::marching) return true;
     for (const auto& [id, rally] : realm.rallies)
-        if (rally.target == city->at && rally.attack > 0 && rally.back == 0) return true;
+        if (rally.target == city->at && rally.phase() == Realm::marching) return true;
     return false;
 }
 
 bool canHeal(const Account& account, const Content&, const Area& area) {
     const Realm::City* city = cityIn(area, account);
     if (!city || account.countOf("herb") == 0) return false;
+    const std::set<std::string> out = heroesOut(area.state<Realm>(), account.uid);  // herbs don't reach them
     for (const auto& [number, deck] : city->decks)
         for (const std::string& cid : deck)
-            if (const auto wound = city->wounds.find(cid); wound != city->wounds.end())
+            if (const auto wound = city->wounds.find(cid); wound != city->wounds.end() && !out.contains(cid))
                 if (MapRules::restedHero(wound->second.hp, account.caughtUpTo - wound->second.since) <
                     MapRules::wholeHero)
                     return true;

@@ -5,7 +5,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Format.h"
 #include "rules/Calendar.h"
+#include "server/families/map/Cities.h"
+#include "server/families/map/MapClock.h"
 #include "server/people/Fighters.h"
 #include "server/people/People.h"
 
@@ -23,7 +26,7 @@ std::vector<Realm::Team> ownTeams(Call& call, std::string_view lord) {
     const Account* account = People::find(call, lord);
     if (!city || !account) return {};
     const std::map<std::string, int64_t> health = healthOfHeroes(call, lord);
-    const std::set<std::string> out = heroesOut(call, lord);
+    const std::set<std::string> out = heroesOut(realmOf(call), lord);
     Fighters fighters(*account, call.content());
     std::vector<Realm::Team> teams;
     for (const auto& [number, deck] : city->decks) {
@@ -40,7 +43,7 @@ std::vector<Defenders> defendersOf(Call& call, std::string_view lord, const std:
     std::vector<Defenders> all;
     for (Realm::Team& team : ownTeams(call, lord)) all.push_back({std::move(team)});
     for (const auto& [id, troop] : realmOf(call).troops)
-        if (troop.helps && troop.target == cell && troop.until > 0 && troop.back == 0) all.push_back({troop.team, id});
+        if (troop.helps && troop.target == cell && troop.phase() == Realm::staying) all.push_back({troop.team, id});
     return all;
 }
 
@@ -65,10 +68,8 @@ void hitWall(Call& call, const std::string& lord, double left) {
     city.shieldEnd = std::max(city.shieldEnd, call.now + rules.need("ruin_shield_hours").needInt() * Calendar::hour);
 }
 
-Amounts plunder(Call& call, const std::string& lord, const Attackers& attackers, double left) {
-    size_t heroes = 0;
-    for (const Realm::Team* team : attackers.teams) heroes += team->size();
-    const int64_t carried = std::llround(call.own("map").need("carried").needReal() * double(heroes) * left);
+// `carried` is what they can take along of each resource.
+Amounts plunder(Call& call, const std::string& lord, int64_t carried) {
     Amounts loot;
     for (const auto& [kind, open] : openStoresOf(call, lord)) {
         const int64_t taken = std::min(open, carried);
@@ -85,38 +86,100 @@ Amounts plunder(Call& call, const std::string& lord, const Attackers& attackers,
     return loot;
 }
 
+// Deck by deck, and then helper by helper, until one side has fallen.
+Fight besiege(Call& call, const Attackers& attackers, const RealmPlace& place) {
+    Fight siege{.won = attackers.strength() > 0, .attackers = {.before = attackers.strength()}};
+    for (Defenders& defenders : defendersOf(call, place.lord, place.cell.key())) {
+        const double strength = strengthOf(defenders.team);
+        siege.defenders.before += strength;
+        siege.defenders.after += strength;
+        if (!siege.won) continue;
+        const Fight fight = meet(attackers, defenders.team);
+        siege.won = fight.won;
+        siege.defenders.after += fight.defenders.after - strength;
+        if (defenders.troop.empty()) {
+            keptCityOf(call, place.lord);
+            comeHome(call, place.lord, defenders.team);
+            continue;
+        }
+        Realm::Troop& helper = realmOf(call).troops[defenders.troop];
+        helper.team = defenders.team;
+        report(call, helper.lord, fight.won ? "helper_beaten" : "helper_held",
+               {lordsName(call, attackers.lord), nameOfPlace(call, place),
+                written(call, fight.defenders, fight.attackers), attackers.march});
+    }
+    siege.attackers.after = attackers.strength();
+    return siege;
+}
+
+std::string strengthText(const Call& call, const Fight::Side& side) {
+    const Json texts = call.own("map").need("fight");
+    if (side.before <= 0) return texts.need("nobody").needText();
+    const int64_t lost = std::llround(100 * (1 - side.after / side.before));
+    return formatText(texts.need("side").needText(), std::llround(side.before),
+                      side.after > 0 ? std::min<int64_t>(lost, 99) : 100);
+}
+
 }  // namespace
 
 double Attackers::strength() const {
     double sum = 0;
-    for (const Realm::Team* team : teams) sum += strengthOf(*team);
+    for (const Part& part : parts) sum += strengthOf(*part.team);
     return sum;
 }
 
-bool meet(const Attackers& attackers, Realm::Team& defenders) {
-    const MapRules::Clash clash = MapRules::clash(attackers.strength(), strengthOf(defenders));
-    for (Realm::Team* team : attackers.teams) scale(*team, clash.attacker);
+Fight meet(const Attackers& attackers, Realm::Team& defenders) {
+    Fight fight{.attackers = {.before = attackers.strength()}, .defenders = {.before = strengthOf(defenders)}};
+    const MapRules::Clash clash = MapRules::clash(fight.attackers.before, fight.defenders.before);
+    for (const Attackers::Part& part : attackers.parts) scale(*part.team, clash.attacker);
     scale(defenders, clash.defender);
-    return clash.attacker > 0;
+    fight.won = clash.attacker > 0;
+    fight.attackers.after = attackers.strength();
+    fight.defenders.after = strengthOf(defenders);
+    return fight;
 }
 
-Siege besiege(Call& call, const Attackers& attackers, const RealmPlace& place) {
-    const double before = attackers.strength();
-    bool won = before > 0;
-    for (Defenders& defenders : defendersOf(call, place.lord, place.cell.key())) {
-        if (!won) break;
-        won = meet(attackers, defenders.team);
-        if (defenders.troop.empty()) {
-            keptCityOf(call, place.lord);
-            comeHome(call, place.lord, defenders.team);
-        } else {
-            realmOf(call).troops[defenders.troop].team = defenders.team;
-        }
+std::string written(const Call& call, const Fight::Side& ours, const Fight::Side& theirs) {
+    return formatText(call.own("map").need("fight").need("text").needText(), strengthText(call, ours),
+                      strengthText(call, theirs));
+}
+
+void storm(Call& call, const Attackers& attackers, const RealmPlace& place) {
+    const std::string defender = nameOfPlace(call, place), leader = lordsName(call, attackers.lord);
+    if (!place.isCity() || isOwnSide(call, attackers.lord, place) ||
+        isShielded(cityRecordOf(call, place.lord), call.now)) {
+        for (const Attackers::Part& part : attackers.parts)
+            report(call, part.lord, "nobody_there", {defender, attackers.march});
+        return;
     }
-    if (!won) return {};
-    const double left = attackers.strength() / before;
-    hitWall(call, place.lord, left);
-    return {true, plunder(call, place.lord, attackers, left)};
+    const Fight fight = besiege(call, attackers, place);
+    int64_t carried = 0;
+    Amounts loot;
+    if (fight.won) {
+        const double left = fight.attackers.after / fight.attackers.before;
+        hitWall(call, place.lord, left);
+        size_t heroes = 0;
+        for (const Attackers::Part& part : attackers.parts) heroes += part.team->size();
+        carried = std::llround(call.own("map").need("carried").needReal() * double(heroes) * left);
+        loot = plunder(call, place.lord, carried);
+    }
+    Amounts share;
+    for (const auto& [kind, amount] : loot) share[kind] = amount / std::ssize(attackers.parts);
+    const std::string ours = written(call, fight.attackers, fight.defenders);
+    for (const Attackers::Part& part : attackers.parts) {
+        *part.loot = share;
+        if (!fight.won) {
+            report(call, part.lord, "city_failed", {defender, ours, attackers.march});
+            continue;
+        }
+        report(call, part.lord, "city_plundered",
+               {defender, ours, written(call, share), carried / std::ssize(attackers.parts), attackers.march});
+        if (!People::isMadeUp(part.lord)) call.player(part.lord).deed("map_plunder");
+    }
+    const std::string theirs = written(call, fight.defenders, fight.attackers);
+    report(call, place.lord, fight.won ? "plundered" : "defended",
+           {leader, theirs, written(call, loot), attackers.march});
+    noteNews(call, fight.won ? "city_won" : "city_lost", leader, defender);
 }
 
 Garrison garrisonOf(Call& call, std::string_view lord) {

@@ -4,22 +4,34 @@
 
 // Those who attack together: one troop, or a rally's members.
 struct Attackers {
-    std::string lord;                  // the only one, or the leader
-    std::vector<std::string> lords{};  // whom a report reaches
-    std::vector<Realm::Team*> teams{};
+    struct Part {
+        std::string lord;
+        Realm::Team* team = nullptr;
+        Amounts* loot = nullptr;  // his share of what they plunder
+    };
+
+    std::string march;  // its id, which tells its letters from others
+    std::string lord;   // the only one, or the leader
+    std::vector<Part> parts;
 
     double strength() const;
 };
 
-// How a city has stood an attack. All wounds are dealt, and what was plundered is taken from its lord.
-struct Siege {
-    bool won = false;
-    Amounts loot{};
-};
-Siege besiege(Call&, const Attackers&, const RealmPlace& city);
+// What a fight has cost. The wounds of both sides are dealt by then.
+struct Fight {
+    struct Side {
+        double before = 0, after = 0;  // its strength
+    };
 
-// A team that meets another: the wounds of both are dealt. Answers whether the attackers have won.
-bool meet(const Attackers&, Realm::Team& defenders);
+    bool won = false;  // by the attackers
+    Side attackers{}, defenders{};
+};
+Fight meet(const Attackers&, Realm::Team& defenders);
+std::string written(const Call&, const Fight::Side& ours, const Fight::Side& theirs);  // for letters to the former
+
+// They have reached a city. What they plunder is taken from its lord, and all who have fought hear of it. Where nobody
+// is to be fought, they hear of that.
+void storm(Call&, const Attackers&, const RealmPlace&);
 
 // How strong a city's own heroes, and those who reinforce it, stand there now.
 struct Garrison {

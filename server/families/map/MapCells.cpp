@@ -2,6 +2,7 @@
 // cities that they belong to.
 
 #include <algorithm>
+#include <cmath>
 
 #include "rules/Calendar.h"
 #include "server/families/guild/GuildTechnology.h"
@@ -17,9 +18,10 @@ Json pairOf(const std::string& cell) {
     return MapCell::at(cell).pair();
 }
 
+// As far as their wounds leave it to them.
 Json powersOf(const Realm::Team& team) {
     std::vector<Json::Member> powers;
-    for (const auto& [cid, hero] : team) powers.push_back({cid, hero.power});
+    for (const auto& [cid, hero] : team) powers.push_back({cid, std::llround(strengthOf(hero))});
     return Json::object(powers);
 }
 
@@ -41,6 +43,9 @@ public:
 private:
     bool isMate(const std::string& uid) { return uid == me_ || (!guild_.empty() && guildOfLord(uid) == guild_); }
 
+    // Also after he has left the guild that it belongs to.
+    bool concernsMe(const Realm::Rally& rally) { return isMate(rally.leader) || rally.members.contains(me_); }
+
     const std::string& guildOfLord(const std::string& uid) {
         const auto [known, isNew] = guilds_.try_emplace(uid);
         if (isNew && !uid.empty()) known->second = guidOf(call_, uid);
@@ -57,8 +62,7 @@ private:
             if (troop.lord == me_ || troop.target == own->at || (troop.helps && isMate(troop.lord)))
                 keys.insert({troop.from, troop.target});
         for (const auto& [id, rally] : realm_.rallies)
-            if (isMate(rally.leader) || rally.members.contains(me_) || rally.target == own->at)
-                keys.insert({rally.from, rally.target});
+            if (concernsMe(rally) || rally.target == own->at) keys.insert({rally.from, rally.target});
         for (const Realm::Change& change : realm_.changed)
             if (change.time + lately > call_.now) keys.insert(change.cell);
     }
@@ -96,9 +100,9 @@ private:
                     {"wall_hp", hp},
                     {"wall_ruined", int(city.ruined && hp < MapRules::wholeWall)},
                     {"war_avoid_end", city.shieldEnd}};
-        if (isMate(place.lord))
-            record = record.with({{"muster_troop", ralliesFrom(place.cell.key())},
-                                  {"other_reinforce_troop", helpersIn(place.cell.key())}});
+        if (const Json rallies = ralliesFrom(place.cell.key()); !rallies.empty())
+            record = record.with("muster_troop", rallies);
+        if (isMate(place.lord)) record = record.with("other_reinforce_troop", helpersIn(place.cell.key()));
         return place.lord == me_ ? record.with(ownPart(city)) : record;
     }
 
@@ -107,11 +111,11 @@ private:
         for (const auto& [id, troop] : realm_.troops) {
             if (troop.lord == me_)
                 (troop.helps ? helping : mine).push_back({id, troopRecord(troop).with("troop_id", id)});
-            else if (troop.target == city.at && !troop.helps && troop.back == 0)
+            else if (troop.target == city.at && !troop.helps && troop.phase() == Realm::marching)
                 enemies.push_back({id, troopRecord(troop)});
         }
         for (const auto& [id, rally] : realm_.rallies)
-            if (rally.target == city.at && rally.attack > 0 && rally.back == 0)
+            if (rally.target == city.at && rally.phase() == Realm::marching)
                 enemies.push_back({id,
                                    {{"target", pairOf(rally.target)},
                                     {"from", pairOf(rally.from)},
@@ -169,7 +173,7 @@ private:
     Json ralliesFrom(const std::string& cell) {
         std::vector<Json::Member> rallies;
         for (const auto& [id, rally] : realm_.rallies) {
-            if (rally.from != cell) continue;
+            if (rally.from != cell || !concernsMe(rally)) continue;
             std::vector<Json::Member> decks, members;
             for (const auto& [uid, member] : rally.members) {
                 if (member.joined > call_.now) continue;
@@ -193,7 +197,7 @@ private:
     Json ralliesOn(const std::string& cell) {
         std::vector<Json::Member> rallies;
         for (const auto& [id, rally] : realm_.rallies)
-            if (rally.target == cell && rally.back == 0)
+            if (rally.target == cell && rally.phase() != Realm::returning)
                 rallies.push_back(
                     {rally.leader, {{"from", pairOf(rally.from)}, {"guild_id", guildOfLord(rally.leader)}}});
         return {{"attacked_by_muster", Json::object(rallies)}};

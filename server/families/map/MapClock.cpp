@@ -27,20 +27,14 @@ Due nextOf(const Area& area) {
     const Realm& realm = area.state<Realm>();
     Due next;
     for (const auto& [id, troop] : realm.troops) {
-        if (troop.back > 0)
-            next.add(troop.back, id, arriveHome);
-        else if (troop.until > 0)
-            next.add(troop.until, id, turnBack);
-        else
-            next.add(troop.end, id, arriveWith);
+        if (troop.phase() == Realm::marching) next.add(troop.end, id, arriveWith);
+        if (troop.phase() == Realm::staying) next.add(troop.until, id, turnBack);
+        if (troop.phase() == Realm::returning) next.add(troop.back, id, arriveHome);
     }
     for (const auto& [id, rally] : realm.rallies) {
-        if (rally.back > 0)
-            next.add(rally.back, id, comeHomeTogether);
-        else if (rally.attack > 0)
-            next.add(rally.end, id, arriveTogether);
-        else
-            next.add(rally.gathersUntil, id, marchOff);
+        if (rally.phase() == Realm::gathering) next.add(rally.gathersUntil, id, marchOff);
+        if (rally.phase() == Realm::marching) next.add(rally.end, id, arriveTogether);
+        if (rally.phase() == Realm::returning) next.add(rally.back, id, comeHomeTogether);
     }
     for (const auto& [uid, city] : realm.cities) {
         for (const auto& [target, scout] : city.scouts)

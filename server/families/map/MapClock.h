@@ -16,7 +16,9 @@ void planEvents(Call&, const std::string& lord);  // when they do so first
 void sendTroop(Call&, Realm::Troop);  // from its lord's city, now or at its own start
 void turnBack(Call&, const std::string& troop);
 void startRally(Call&, const std::string& leader, const RealmPlace& target, Realm::Team);
-void halveTime(Call&, int64_t& start, int64_t& end, int64_t back);  // for diamonds
-void requireWar(Call&, const RealmPlace& city);  // refuses an attack on one who is at peace with the sender
-int64_t lostPercent(double before, double after);
+void halveTime(Call&, int64_t& start, int64_t& end, int64_t& back);  // of the present way, for diamonds
+// What it takes to set out against somebody: a war on a city's lord, one of the day's attacks, and the own peace. Who
+// joins a rally gives up his peace alone. Monsters and free ores take nothing.
+enum class Role { leads, joins };
+void setOutAgainst(Call&, const RealmPlace&, Role = Role::leads);
 std::string written(const Call&, const Amounts& stuff);  // for reports

@@ -30,19 +30,21 @@ void attack(Call& call) {
     const MapCell target = cellNamedBy(call, "target");
     const RealmPlace place = placeAt(call, target);
     require(place.isCity() || place.isOre(), "There is nothing to attack.");
-    require(!isOwnSide(call, call.account.uid, place) && place.lord != call.account.uid, "They are on your side.");
+    require(!isOwnSide(call, call.account.uid, place), "They are on your side.");
+    if (place.isOre()) {
+        for (const auto& [id, troop] : realmOf(call).troops)
+            require(troop.lord != call.account.uid || troop.target != target.key() || troop.phase() != Realm::marching,
+                    "Your heroes are on their way there already.");
+        // What was free when the player looked may have been taken since.
+        require(!call.fields["free_ore"].toBool() || !holderOf(call, place), "Somebody has taken that ore before us.");
+    }
     Realm::Team team = teamNamedBy(call, "deck");
     takeMarchSlot(call);
-    const auto holder = place.isOre() ? holderOf(call, place) : std::nullopt;
-    if (place.isOre() && !holder) {
+    if (place.isOre() && !holderOf(call, place)) {
         const int64_t guards = call.table("mineconfig")[std::to_string(place.lv)]["fight_power"].toInt();
         require(strengthOf(team) > double(guards), "These heroes are too weak for that ore.");
-    } else {
-        require(!holder || holder->uid != call.account.uid, "That ore is yours already.");
-        if (place.isCity()) requireWar(call, place);
-        useAttack(call);
-        ownCity(call).shieldEnd = std::min(ownCity(call).shieldEnd, call.now);
     }
+    setOutAgainst(call, place);
     sendTroop(call, {.lord = call.account.uid, .target = target.key(), .team = std::move(team)});
     call.deed("map_march");
     tellMap(call, {target});
@@ -50,7 +52,7 @@ void attack(Call& call) {
 
 void withdraw(Call& call) {
     Realm::Troop& troop = ownTroop(call, "troop_id");
-    require(!troop.helps && troop.until > 0 && troop.back == 0, "That troop isn't stationed anywhere.");
+    require(!troop.helps && troop.phase() == Realm::staying, "That troop isn't stationed anywhere.");
     turnBack(call, call.text("troop_id"));
     tellMap(call, {MapCell::at(troop.target)});
 }
@@ -58,7 +60,7 @@ void withdraw(Call& call) {
 void hurry(Call& call) {
     Realm::Troop& troop = ownTroop(call, "troop_id");
     require(!troop.helps, "That troop is a reinforcement.");
-    halveTime(call, troop.start, troop.until > 0 ? troop.back : troop.end, troop.back);
+    halveTime(call, troop.start, troop.end, troop.back);
     tellMap(call);
 }
 
@@ -88,45 +90,29 @@ void arriveAtOre(Call& call, const std::string& id, const RealmPlace& ore) {
     Realm& realm = realmOf(call);
     Realm::Troop& troop = realm.troops[id];
     const auto holder = holderOf(call, ore);
-    if (holder && isOwnSide(call, troop.lord, ore)) return turnBack(call, id);
+    const std::string place = nameOfPlace(call, ore);
+    if (holder && isOwnSide(call, troop.lord, ore)) {
+        report(call, troop.lord, "ore_of_mate",
+               {place, holder->uid == troop.lord ? "Another troop of ours" : lordsName(call, holder->uid), id});
+        return turnBack(call, id);
+    }
     if (holder) {
-        const std::string place = nameOfPlace(call, ore), attacker = lordsName(call, troop.lord);
-        const std::string owner = lordsName(call, holder->uid);
+        const std::string attacker = lordsName(call, troop.lord), owner = lordsName(call, holder->uid);
         Realm::Team defenders =
             holder->troop.empty() ? teamOfMadeUp(call, holder->uid) : realm.troops[holder->troop].team;
-        const double before = strengthOf(troop.team);
-        const bool won = meet({troop.lord, {troop.lord}, {&troop.team}}, defenders);
-        const int64_t lost = lostPercent(before, strengthOf(troop.team));
-        report(call, troop.lord, won ? "ore_taken" : "ore_failed", {place, owner, lost, id});
-        noteNews(call, won ? "ore_won" : "ore_lost", attacker, owner);
+        const Fight fight = meet({id, troop.lord, {{troop.lord, &troop.team}}}, defenders);
+        report(call, troop.lord, fight.won ? "ore_taken" : "ore_failed",
+               {place, owner, written(call, fight.attackers, fight.defenders), id});
+        noteNews(call, fight.won ? "ore_won" : "ore_lost", attacker, owner);
         if (!holder->troop.empty()) {
-            Realm::Troop& held = realm.troops[holder->troop];
-            held.team = defenders;
-            report(call, holder->uid, won ? "ore_robbed" : "ore_held", {place, attacker, id});
-            if (won) turnBack(call, holder->troop);
+            realm.troops[holder->troop].team = defenders;
+            report(call, holder->uid, fight.won ? "ore_robbed" : "ore_held",
+                   {place, attacker, written(call, fight.defenders, fight.attackers), id});
+            if (fight.won) turnBack(call, holder->troop);
         }
-        if (!won) return turnBack(call, id);
+        if (!fight.won) return turnBack(call, id);
     }
     occupy(call, realm.troops[id], id, ore);
-}
-
-// ---- Cities
-
-void arriveAtCity(Call& call, const std::string& id, const RealmPlace& city) {
-    Realm& realm = realmOf(call);
-    Realm::Troop troop = realm.troops[id];
-    const std::string attacker = lordsName(call, troop.lord), defender = nameOfPlace(call, city);
-    const double before = strengthOf(troop.team);
-    const Siege siege = besiege(call, {troop.lord, {troop.lord}, {&troop.team}}, city);
-    const int64_t lost = lostPercent(before, strengthOf(troop.team));
-    troop.loot = siege.loot;
-    realm.troops[id] = troop;
-    const std::string loot = written(call, siege.loot);
-    report(call, troop.lord, siege.won ? "city_plundered" : "city_failed", {defender, loot, lost, id});
-    report(call, city.lord, siege.won ? "plundered" : "defended", {attacker, loot, id});
-    noteNews(call, siege.won ? "city_won" : "city_lost", attacker, defender);
-    if (siege.won && !People::isMadeUp(troop.lord)) call.player(troop.lord).deed("map_plunder");
-    turnBack(call, id);
 }
 
 }  // namespace
@@ -143,28 +129,24 @@ void sendTroop(Call& call, Realm::Troop troop) {
 
 void arriveWith(Call& call, const std::string& id) {
     Realm& realm = realmOf(call);
-    const Realm::Troop troop = realm.troops[id];
+    Realm::Troop troop = realm.troops[id];
     const RealmPlace place = placeAt(call, MapCell::at(troop.target));
     noteChange(call, troop.target);
     if (troop.helps) {
-        const bool isMate = place.isCity() && guidOf(call, place.lord) == guidOf(call, troop.lord);
-        if (!isMate) return turnBack(call, id);
+        if (!place.isCity() || !areMates(call, place.lord, troop.lord)) return turnBack(call, id);
         realm.troops[id].until = troop.end + mapSettings(call).defend_muster_wait_time;
     } else if (place.isOre()) {
         arriveAtOre(call, id, place);
-    } else if (place.isCity() && !isOwnSide(call, troop.lord, place) &&
-               !isShielded(cityRecordOf(call, place.lord), call.now)) {
-        arriveAtCity(call, id, place);
     } else {
-        report(call, troop.lord, "nobody_there", {nameOfPlace(call, place), id});
+        storm(call, {id, troop.lord, {{troop.lord, &troop.team, &troop.loot}}}, place);
+        realm.troops[id] = troop;
         turnBack(call, id);
     }
 }
 
 void turnBack(Call& call, const std::string& id) {
     Realm::Troop& troop = realmOf(call).troops[id];
-    if (troop.until > 0 && !troop.helps) leaveOre(call, troop, id);
-    if (troop.until == 0) troop.until = call.now;
+    if (troop.phase() == Realm::staying && !troop.helps) leaveOre(call, troop, id);
     const MapCell home = MapCell::at(troop.from), there = MapCell::at(troop.target);
     // One that was called back on its way has only that far to go.
     const int64_t way = std::min(marchTime(call, troop.lord, there, home), call.now - troop.start);
@@ -186,16 +168,13 @@ void arriveHome(Call& call, const std::string& id) {
 }
 
 // What is left of the present way is halved; its end moves, and with it its beginning, so that nobody jumps ahead.
-void halveTime(Call& call, int64_t& start, int64_t& end, int64_t back) {
-    const int64_t left = end - call.now;
+void halveTime(Call& call, int64_t& start, int64_t& end, int64_t& back) {
+    int64_t& arrival = back > 0 ? back : end;
+    const int64_t left = arrival - call.now;
     require(left > 0, "That troop has arrived.", ReturnCode::toastAndMerge);
     call.pay("coin", mapSettings(call).half_troop_time_cost);
     if (back == 0) start = call.now - (call.now - start) / 2;
-    end = call.now + (left + 1) / 2;
-}
-
-int64_t lostPercent(double before, double after) {
-    return before > 0 ? std::llround(100 * (1 - after / before)) : 100;
+    arrival = call.now + (left + 1) / 2;
 }
 
 std::string written(const Call& call, const Amounts& stuff) {

@@ -41,7 +41,7 @@ std::string rivalOf(Call& call, const std::string& lord, MapCell target, double 
         const MapCell city = *cityOf(call, rival);
         if (isOwnSide(call, rival, place) || isOwnSide(call, lord, placeAt(call, city))) continue;
         if (marchTime(call, rival, city, target) < rules(call).need("warning_seconds").needInt()) continue;
-        if (heroesOut(call, rival).empty()) return rival;
+        if (heroesOut(realmOf(call), rival).empty()) return rival;
     }
     return "";
 }
@@ -53,7 +53,7 @@ std::vector<std::string> matesAwake(Call& call, const std::string& lord) {
     if (!guild) return mates;
     for (const auto& [uid, member] : guild->members)
         if (People::isMadeUp(uid) && cityOf(call, uid) && People::nextOnline(call, uid, call.now) == call.now &&
-            heroesOut(call, uid).empty())
+            heroesOut(realmOf(call), uid).empty())
             mates.push_back(uid);
     return mates;
 }
@@ -81,7 +81,7 @@ void raidCity(Call& call, const std::string& lord, Random& chance) {
 
 void raidOre(Call& call, const std::string& lord, Random& chance) {
     for (const auto& [id, troop] : realmOf(call).troops) {
-        if (troop.lord != lord || troop.helps || troop.until == 0 || troop.back > 0) continue;
+        if (troop.lord != lord || troop.helps || troop.phase() != Realm::staying) continue;
         const std::string rival = rivalOf(call, lord, MapCell::at(troop.target), strengthOf(troop.team), chance);
         if (rival.empty()) return;
         return sendTroop(call, {.lord = rival, .target = troop.target, .team = teamOfMadeUp(call, rival)});

@@ -18,21 +18,20 @@ int64_t membersNow(const Call& call, const Realm::Rally& rally) {
     return std::ranges::count_if(rally.members, [&](const auto& one) { return one.second.joined <= call.now; });
 }
 
-// Refuses one that has marched off, or whose guild the sender isn't in.
+// Refuses one that has marched off, and other guilds'. But who takes part may have left his guild since.
 Realm::Rally& gatheringRally(Call& call) {
     Realm& realm = realmOf(call);
     const std::string id = call.text("muster_id");
     const Realm::Rally* rally = realm.rallies.find(id);
-    require(rally && rally->attack == 0, "That rally has marched off.", ReturnCode::toastAndMerge);
-    const std::string guild = guidOf(call, call.account.uid);
-    require(rally->leader == call.account.uid || (!guild.empty() && guild == guidOf(call, rally->leader)),
+    require(rally && rally->phase() == Realm::gathering, "That rally has marched off.", ReturnCode::toastAndMerge);
+    require(rally->members.contains(call.account.uid) || areMates(call, call.account.uid, rally->leader),
             "That is another guild's rally.");
     return realm.rallies[id];
 }
 
 bool isRalliedAgainst(Call& call, const std::string& target) {
     for (const auto& [id, rally] : realmOf(call).rallies)
-        if (rally.target == target && rally.back == 0) return true;
+        if (rally.target == target && rally.phase() != Realm::returning) return true;
     return false;
 }
 
@@ -49,7 +48,7 @@ void callMates(Call& call, Realm::Rally& rally, double wanted) {
         if (strength > wanted || std::ssize(rally.members) >= MapRules::mostTogether) return;
         if (!People::isMadeUp(uid) || uid == rally.leader || !cityOf(call, uid)) continue;
         Random chance = Land(call).dice(home, uint64_t(rally.start) ^ std::hash<std::string>()(uid));
-        if (!chance.chance(willing) || !heroesOut(call, uid).empty()) continue;
+        if (!chance.chance(willing) || !heroesOut(realmOf(call), uid).empty()) continue;
         const int64_t comes = People::nextOnline(call, uid, rally.start + chance.between(20, 600));
         if (comes >= rally.gathersUntil) continue;
         rally.members[uid] = {comes, teamOfMadeUp(call, uid)};
@@ -76,7 +75,7 @@ void start(Call& call) {
     const MapCell target = cellNamedBy(call, "target");
     const RealmPlace place = placeAt(call, target);
     require(place.isMonster() || place.isCity(), "Rallies go against monsters and cities.");
-    require(!isOwnSide(call, call.account.uid, place) && place.lord != call.account.uid, "They are on your side.");
+    require(!isOwnSide(call, call.account.uid, place), "They are on your side.");
     const MapSettings settings = mapSettings(call);
     const MapCell home = MapCell::at(ownCity(call).at);
     require(!place.isMonster() || marchTime(call, call.account.uid, home, target) < settings.mon_attack_range,
@@ -86,11 +85,7 @@ void start(Call& call) {
         require(rally.target != target.key() || rally.from != home.key(), "Your rally against it gathers already.");
     Realm::Team team = teamNamedBy(call, "deck");
     takeMarchSlot(call);
-    if (place.isCity()) {
-        requireWar(call, place);
-        useAttack(call);
-        ownCity(call).shieldEnd = std::min(ownCity(call).shieldEnd, call.now);
-    }
+    setOutAgainst(call, place);
     startRally(call, call.account.uid, place, std::move(team));
     call.deed("map_rally");
     tellMap(call, {target});
@@ -103,6 +98,7 @@ void join(Call& call) {
     require(membersNow(call, rally) < MapRules::mostTogether, "That rally is full.");
     Realm::Team team = teamNamedBy(call, "deck");
     takeMarchSlot(call);
+    setOutAgainst(call, placeAt(call, MapCell::at(rally.target)), Role::joins);
     // A mate who is still to come finds the place taken.
     if (std::ssize(rally.members) >= MapRules::mostTogether)
         rally.members.erase(
@@ -134,14 +130,13 @@ void reinforce(Call& call) {
     ownCity(call);
     const MapCell target = cellNamedBy(call, "target");
     const RealmPlace place = placeAt(call, target);
-    const std::string guild = guidOf(call, call.account.uid);
-    require(place.isCity() && place.lord != call.account.uid && !guild.empty() && guidOf(call, place.lord) == guild,
+    require(place.isCity() && place.lord != call.account.uid && areMates(call, call.account.uid, place.lord),
             "Only a guild mate's city can be reinforced.");
     int there = 0;
     for (const auto& [id, troop] : realmOf(call).troops) {
         if (!troop.helps || troop.target != target.key()) continue;
         require(troop.lord != call.account.uid, "Your heroes are on their way there already.");
-        there += troop.back == 0;
+        there += troop.phase() != Realm::returning;
     }
     require(there < MapRules::mostTogether, "That city has helpers enough.");
     Realm::Team team = teamNamedBy(call, "deck");
@@ -163,7 +158,7 @@ Realm::Troop& ownHelp(Call& call) {
 
 void withdraw(Call& call) {
     const Realm::Troop& troop = ownHelp(call);
-    require(troop.until > 0 && troop.back == 0, "That troop isn't stationed there.");
+    require(troop.phase() == Realm::staying, "That troop isn't stationed there.");
     const MapCell target = MapCell::at(troop.target);
     turnBack(call, call.text("muster_id"));
     tellMap(call, {target});
@@ -172,16 +167,16 @@ void withdraw(Call& call) {
 void hurry(Call& call) {
     if (call.text("muster_type") == "defende") {
         Realm::Troop& troop = ownHelp(call);
-        halveTime(call, troop.start, troop.until > 0 ? troop.back : troop.end, troop.back);
+        halveTime(call, troop.start, troop.end, troop.back);
         return tellMap(call);
     }
     Realm& realm = realmOf(call);
     const std::string id = call.text("muster_id");
     const Realm::Rally* known = realm.rallies.find(id);
     require(known && known->leader == call.account.uid, "Only its leader can hurry a rally.");
-    require(known->attack > 0, "That rally still gathers.");
+    require(known->phase() != Realm::gathering, "That rally still gathers.");
     Realm::Rally& rally = realm.rallies[id];
-    halveTime(call, rally.attack, rally.back > 0 ? rally.back : rally.end, rally.back);
+    halveTime(call, rally.attack, rally.end, rally.back);
     tellMap(call);
 }
 
@@ -212,36 +207,21 @@ void rewardHunters(Call& call, const std::string& id, const Realm::Rally& rally,
     }
 }
 
-void hunt(Call& call, const std::string& id, Realm::Rally& rally, const Attackers& attackers,
-          const RealmPlace& monster) {
+void hunt(Call& call, const Realm::Rally& rally, const Attackers& attackers, const RealmPlace& monster) {
     const std::string name = nameOfPlace(call, monster), leader = lordsName(call, rally.leader);
     const double power = call.table("slgmonconfig")[std::to_string(monster.lv)]["fight_power"].toReal();
     const int64_t health = healthOf(call, monster);
     Realm::Team beast{{"", {std::llround(power), health}}};
-    const bool won = meet(attackers, beast);
+    const bool won = meet(attackers, beast).won;
     Realm::Spot& spot = realmOf(call).spots[rally.target];
     spot = {.left = won ? MapRules::wholeHero : beast.begin()->second.hp, .since = call.now};
     if (won) spot.freeUntil = call.now + call.own("map").need("lair_hours").needInt() * Calendar::hour;
     noteNews(call, won ? "monster_won" : "monster_lost", leader, name);
     if (won && monster.lv >= worthTelling && !People::isMadeUp(rally.leader))
         call.announce({leader + "|yellow", " has slain the ", name + "|yellow", "!"});
-    if (won) return rewardHunters(call, id, rally, monster);
-    for (const std::string& uid : attackers.lords) report(call, uid, "monster_failed", {name, spot.left / 100, id});
-}
-
-void storm(Call& call, const std::string& id, Realm::Rally& rally, const Attackers& attackers, const RealmPlace& city) {
-    const std::string defender = nameOfPlace(call, city), leader = lordsName(call, rally.leader);
-    const double before = attackers.strength();
-    const Siege siege = besiege(call, attackers, city);
-    const int64_t lost = lostPercent(before, attackers.strength());
-    Amounts share;
-    for (const auto& [kind, amount] : siege.loot) share[kind] = amount / std::ssize(rally.members);
-    for (auto& [uid, member] : rally.members) {
-        member.loot = share;
-        report(call, uid, siege.won ? "city_plundered" : "city_failed", {defender, written(call, share), lost, id});
-    }
-    report(call, city.lord, siege.won ? "plundered" : "defended", {leader, written(call, siege.loot), id});
-    noteNews(call, siege.won ? "city_won" : "city_lost", leader, defender);
+    if (won) return rewardHunters(call, attackers.march, rally, monster);
+    for (const auto& [uid, member] : rally.members)
+        report(call, uid, "monster_failed", {name, MapRules::percentLeft(spot.left), attackers.march});
 }
 
 }  // namespace
@@ -280,19 +260,12 @@ void arriveTogether(Call& call, const std::string& id) {
     Realm& realm = realmOf(call);
     Realm::Rally rally = realm.rallies[id];
     const RealmPlace place = placeAt(call, MapCell::at(rally.target));
-    Attackers attackers{.lord = rally.leader};
-    for (auto& [uid, member] : rally.members) {
-        attackers.lords.push_back(uid);
-        attackers.teams.push_back(&member.team);
-    }
+    Attackers attackers{id, rally.leader, {}};
+    for (auto& [uid, member] : rally.members) attackers.parts.push_back({uid, &member.team, &member.loot});
     if (place.isMonster())
-        hunt(call, id, rally, attackers, place);
-    else if (place.isCity() && !isOwnSide(call, rally.leader, place) &&
-             !isShielded(cityRecordOf(call, place.lord), call.now))
-        storm(call, id, rally, attackers, place);
+        hunt(call, rally, attackers, place);
     else
-        for (const std::string& uid : attackers.lords)
-            report(call, uid, "nobody_there", {nameOfPlace(call, place), id});
+        storm(call, attackers, place);
     rally.back = call.now + std::max<int64_t>(
                                 marchTime(call, rally.leader, MapCell::at(rally.target), MapCell::at(rally.from)), 1);
     noteChange(call, rally.from);

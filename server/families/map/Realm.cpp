@@ -126,7 +126,13 @@ bool isOwnSide(Call& call, std::string_view uid, const RealmPlace& place) {
     std::string lord = place.lord;
     if (place.isOre())
         if (const auto holder = holderOf(call, place)) lord = holder->uid;
+    if (lord == uid) return true;
     return MapRules::isOwnSide(sideOf(call, uid), place.kind, {place.kingdom, lord.empty() ? "" : guidOf(call, lord)});
+}
+
+bool areMates(Call& call, std::string_view uid, std::string_view other) {
+    const std::string guild = guidOf(call, uid);
+    return !guild.empty() && guild == guidOf(call, other);
 }
 
 int64_t marchTime(Call& call, std::string_view uid, MapCell from, MapCell to) {
@@ -135,9 +141,13 @@ int64_t marchTime(Call& call, std::string_view uid, MapCell from, MapCell to) {
 
 // ---- Teams
 
+double strengthOf(const Realm::Hero& hero) {
+    return double(hero.power) * double(hero.hp) / double(MapRules::wholeHero);
+}
+
 double strengthOf(const Realm::Team& team) {
     double sum = 0;
-    for (const auto& [cid, hero] : team) sum += double(hero.power) * double(hero.hp) / double(MapRules::wholeHero);
+    for (const auto& [cid, hero] : team) sum += strengthOf(hero);
     return sum;
 }
 
@@ -152,13 +162,20 @@ Realm::Team teamOfMadeUp(Call& call, std::string_view uid, size_t first) {
     return team;
 }
 
+std::vector<std::string> deckOf(const Json& list) {
+    require(list.size() <= size_t(MapRules::deckSize), "Five heroes stand together at most.");
+    std::vector<std::string> heroes;
+    for (const Json& entry : list.items()) heroes.push_back(entry.toText());
+    return heroes;
+}
+
 Realm::Team teamNamedBy(Call& call, std::string_view field) {
+    const std::vector<std::string> deck = deckOf(call.fields[field]);
     const std::map<std::string, int64_t> health = healthOfHeroes(call, call.account.uid);
-    const std::set<std::string> out = heroesOut(call, call.account.uid);
+    const std::set<std::string> out = heroesOut(realmOf(call), call.account.uid);
     Fighters fighters(call.account, call.content());
     Realm::Team team;
-    for (const Json& entry : call.fields[field].items()) {
-        const std::string cid = entry.toText();
+    for (const std::string& cid : deck) {
         if (cid.empty()) continue;
         const auto hero = health.find(cid);
         require(hero != health.end(), "You don't have that hero.");
@@ -166,14 +183,12 @@ Realm::Team teamNamedBy(Call& call, std::string_view field) {
         team[cid] = {fighters.powerOf(cid), hero->second};
     }
     require(!team.empty(), "Choose at least one hero.");
-    require(std::ssize(team) <= MapRules::deckSize, "Five heroes march together at most.");
     require(strengthOf(team) > 0, "None of these heroes can stand. Heal them first.");
     return team;
 }
 
-std::set<std::string> heroesOut(Call& call, std::string_view uid) {
+std::set<std::string> heroesOut(const Realm& realm, std::string_view uid) {
     std::set<std::string> out;
-    const Realm& realm = realmOf(call);
     const auto add = [&](const Realm::Team& team) {
         for (const auto& [cid, hero] : team) out.insert(cid);
     };

@@ -17,8 +17,13 @@ struct Realm {
     };
     using Team = std::map<std::string, Hero, std::less<>>;  // by card id
 
+    // What those who have been sent out do. It follows from their times.
+    enum Phase { gathering, marching, staying, returning };
+
     // What a player has sent out alone: to an ore, against a city, or to reinforce a guild mate's.
     struct Troop {
+        Phase phase() const { return back > 0 ? returning : until > 0 ? staying : marching; }
+
         std::string lord, from, target;
         bool helps = false;
         int64_t start = 0, end = 0, back = 0;  // back home; 0 until it turns round
@@ -34,6 +39,8 @@ struct Realm {
         RECORD(joined, team, loot)
     };
     struct Rally {
+        Phase phase() const { return back > 0 ? returning : attack > 0 ? marching : gathering; }
+
         std::string leader, from, target;
         int64_t start = 0, gathersUntil = 0;
         int64_t attack = 0, end = 0, back = 0;  // 0 until it marches, and until it turns round
@@ -133,17 +140,21 @@ int64_t leftOf(Call&, const RealmPlace& ore);        // resources
 int64_t healthOf(Call&, const RealmPlace& monster);  // of 10000; 0 while it is slain
 
 MapSide sideOf(Call&, std::string_view uid);
-bool isOwnSide(Call&, std::string_view uid, const RealmPlace&);
+bool isOwnSide(Call&, std::string_view uid, const RealmPlace&);            // his own places are, too
+bool areMates(Call&, std::string_view uid, std::string_view other);        // of one guild
 int64_t marchTime(Call&, std::string_view uid, MapCell from, MapCell to);  // with his guild's technology
 MapSettings mapSettings(const Call&);
 
 // ---- Teams ----
 
-double strengthOf(const Realm::Team&);                   // by its health
-void scale(Realm::Team&, double left);                   // its health
+double strengthOf(const Realm::Hero&);  // by his health
+double strengthOf(const Realm::Team&);
+void scale(Realm::Team&, double left);  // its health
+// The ids in a request's list of up to five, where some may be blank. A longer one is refused unread.
+std::vector<std::string> deckOf(const Json& list);
 Realm::Team teamNamedBy(Call&, std::string_view field);  // refuses heroes who aren't at home, or can't stand
 Realm::Team teamOfMadeUp(Call&, std::string_view uid, size_t first = 0);  // five heroes, from the strongest on
-std::set<std::string> heroesOut(Call&, std::string_view uid);
+std::set<std::string> heroesOut(const Realm&, std::string_view uid);
 std::map<std::string, int64_t> healthOfHeroes(Call&, std::string_view uid);  // of all that he has
 void comeHome(Call&, std::string_view uid, const Realm::Team&);
 

@@ -15,12 +15,24 @@ MapRules::War warOf(const Call& call, const Realm::War& war) {
     return MapRules::War::declaredAt(mapSettings(call), war.start);
 }
 
+void endPeace(Realm::City& city, int64_t now) {
+    city.shieldEnd = std::min(city.shieldEnd, now);
+}
+
+void requireWar(Call& call, const RealmPlace& place) {
+    require(!isShielded(cityRecordOf(call, place.lord), call.now), "That city is at peace.");
+    const Realm::City& city = ownCity(call);
+    const auto war = city.wars.find(place.lord);
+    require(war != city.wars.end() && warOf(call, war->second).lastsAt(call.now), "Declare war on him first.");
+    require(warOf(call, war->second).allowsAttackAt(call.now), "He still has time to prepare for your war.");
+}
+
 void scout(Call& call) {
     Realm::City& city = ownCity(call);
     const MapCell target = cellNamedBy(call, "target");
     const RealmPlace place = placeAt(call, target);
     require(place.isCity() || (place.isOre() && holderOf(call, place)), "There is nobody to spy on.");
-    require(!isOwnSide(call, call.account.uid, place) && place.lord != call.account.uid, "They are on your side.");
+    require(!isOwnSide(call, call.account.uid, place), "They are on your side.");
     require(!place.isCity() || !isShielded(cityRecordOf(call, place.lord), call.now), "That city is at peace.");
     const MapSettings settings = mapSettings(call);
     const auto known = city.scouts.find(target.key());
@@ -49,7 +61,7 @@ void declareWar(Call& call) {
     std::erase_if(city.wars, [&](const auto& one) { return !warOf(call, one.second).lastsAt(call.now); });
     require(!city.wars.contains(lord), "You are at war with him already.");
     city.wars[lord] = {call.now};
-    city.shieldEnd = std::min(city.shieldEnd, call.now);
+    endPeace(city, call.now);
     const std::string name = call.account.property.username;
     report(call, lord, "war_declared", {name, Calendar::write("%H:%M", warOf(call, city.wars[lord]).ready)});
     noteNews(call, "war", name, lordsName(call, lord));
@@ -97,12 +109,13 @@ void tellLords(Call& call) {
 
 }  // namespace
 
-void requireWar(Call& call, const RealmPlace& place) {
-    require(!isShielded(cityRecordOf(call, place.lord), call.now), "That city is at peace.");
-    const Realm::City& city = ownCity(call);
-    const auto war = city.wars.find(place.lord);
-    require(war != city.wars.end() && warOf(call, war->second).lastsAt(call.now), "Declare war on him first.");
-    require(warOf(call, war->second).allowsAttackAt(call.now), "He still has time to prepare for your war.");
+void setOutAgainst(Call& call, const RealmPlace& place, Role role) {
+    if (!MapRules::endsPeace(place.kind, place.isOre() && holderOf(call, place))) return;
+    if (role == Role::leads) {
+        if (place.isCity()) requireWar(call, place);
+        useAttack(call);
+    }
+    endPeace(ownCity(call), call.now);
 }
 
 void reportScout(Call& call, const std::string& lord, const std::string& target) {
@@ -111,10 +124,11 @@ void reportScout(Call& call, const std::string& lord, const std::string& target)
     const std::string name = nameOfPlace(call, place);
     if (place.isCity()) {
         const Garrison garrison = garrisonOf(call, place.lord);
-        const int64_t wall = wallOf(call, cityRecordOf(call, place.lord)) / 100;
+        const int64_t wall = MapRules::percentLeft(wallOf(call, cityRecordOf(call, place.lord)));
         report(call, lord, "scouted_city",
                {name, target, std::llround(garrison.own), std::llround(garrison.helpers), wall,
-                written(call, openStoresOf(call, place.lord))});
+                written(call, openStoresOf(call, place.lord)),
+                call.own("map").need("carried").needInt() * MapRules::deckSize});
     } else if (const auto holder = place.isOre() ? holderOf(call, place) : std::nullopt) {
         const Realm::Troop* troop = realmOf(call).troops.find(holder->troop);
         const Realm::Team team = troop ? troop->team : teamOfMadeUp(call, holder->uid);

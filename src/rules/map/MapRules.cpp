@@ -64,6 +64,10 @@ MapSettings MapSettings::of(const Json& table) {
     return settings;
 }
 
+int64_t MapRules::percentLeft(int64_t hp) {
+    return hp <= 0 || hp >= wholeHero ? std::max<int64_t>(hp, 0) / 100 : std::clamp<int64_t>((hp + 50) / 100, 1, 99);
+}
+
 bool MapRules::isOre(std::string_view buildingType) {
     return std::ranges::count(resources, buildingType) > 0;
 }
@@ -93,6 +97,10 @@ int64_t MapRules::startedMinutes(int64_t seconds) {
 bool MapRules::isOwnSide(const MapSide& player, std::string_view buildingType, const MapSide& place) {
     if (!player.guild.empty() && player.guild == place.guild) return true;
     return buildingType == "city" && player.category > 0 && player.category == place.category;
+}
+
+bool MapRules::endsPeace(std::string_view buildingType, bool isHeld) {
+    return buildingType == "city" || (isHeld && isOre(buildingType));
 }
 
 bool MapRules::isCitySite(MapCell cell) {

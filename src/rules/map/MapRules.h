@@ -63,9 +63,10 @@ namespace MapRules {
 
 inline constexpr int size = 500;
 inline constexpr int64_t wholeWall = 10000, wholeHero = 10000;  // hit points, in hundredths of a percent
-inline constexpr int64_t dropsADay = 5;                         // of monsters
-inline constexpr int64_t scoutIsFresh = 86400;                  // after its arrival
-inline constexpr int mostTogether = 10;                         // in a rally, or as reinforcements of a city
+int64_t percentLeft(int64_t hp);                // whole, and neither 0 nor 100 of who is neither dead nor unhurt
+inline constexpr int64_t dropsADay = 5;         // of monsters
+inline constexpr int64_t scoutIsFresh = 86400;  // after its arrival
+inline constexpr int mostTogether = 10;         // in a rally, or as reinforcements of a city
 inline constexpr int defenceDecks = 5, deckSize = 5;
 constexpr int openDefenceDecks(int vipLv) {
     return vipLv >= 8 ? 5 : vipLv >= 6 ? 4 : 3;
@@ -89,6 +90,10 @@ int64_t startedMinutes(int64_t seconds);
 
 // A guild mate's place is one's own side; so is a city of one's kingdom, but not its ores and monsters.
 bool isOwnSide(const MapSide& player, std::string_view buildingType, const MapSide& place);
+
+// Whether who marches there, or joins a rally, gives up his own city's peace: for attacks on other lords. Monsters and
+// free ores don't end it, nor do reinforcements.
+bool endsPeace(std::string_view buildingType, bool isHeld);
 
 // Whether a city may stand there, whatever lies on it now.
 bool isCitySite(MapCell);

@@ -92,7 +92,7 @@ TEST(SLGData, ShowsTheRalliesOfGuildMatesAndOffersOnesOwnAsButtons) {
                {{"building_type", "city"},
                 {"lord", "9"},
                 {"user_guild", "g2"},
-                {"muster_troop", {{"22,20", rally("m2", 0)}}}}}});
+                {"muster_troop", {{"22,20", rally("m2", 0).with("userinfo", {{"9", {{"name", "Cao"}}}})}}}}}});
     const std::vector<Muster> rallies = on.map().getMarshalRecordArr();
     ASSERT_EQ(rallies.size(), 1u) << "other guilds' rallies are theirs";
     EXPECT_EQ(rallies[0].allpower, 111);

@@ -15,6 +15,7 @@
 
 namespace {
 constexpr Point below{0, -75};
+constexpr Point barOverName{0, -65}, nameUnderBar{0, -87};
 }  // namespace
 
 std::string countryBadge(int64_t belong) {
@@ -136,7 +137,8 @@ void ComHeroHead::showBlood(double share) {
         bloodText_ = &add<Label>("", 22);
         bloodText_->name = "bloodText";
         bloodText_->setOutline(Color::black, 2);
-        blood_->pos = bloodText_->pos = below;
+        blood_->pos = bloodText_->pos = name_ ? barOverName : below;
+        if (name_) name_->pos = nameUnderBar;
     }
     blood_->setProgress(100 * share);
     // In whole percent, and never "0%" or "100%" of a hero who is neither dead nor unhurt.

@@ -48,7 +48,7 @@ public:
     void setDark(bool);     // the picture
     void setDarkLee(bool);  // with frame and stars
     void showForbiden(bool);
-    void showBlood(double share);  // of its health, from 0 to 1
+    void showBlood(double share);  // of its health, from 0 to 1; over the name, if that is shown
     void hideStar();
 
 private:

@@ -242,10 +242,12 @@ SLGData::RallyState SLGData::getMarshalState(const MapPlace& place) const {
     if (rallies.empty()) return {.may = true};
     if (const Json mine = rallies[user().uid_]; mine.exists())
         return {.may = true, .isMine = true, .from = MapCell::of(mine["from"])};
-    if (!user().guild_id_.empty())
-        for (const auto& [leader, rally] : rallies.members())
-            if (rally["guild_id"].toText() == user().guild_id_)
-                return {.may = true, .leader = std::string(leader), .from = MapCell::of(rally["from"])};
+    for (const auto& [leader, rally] : rallies.members()) {
+        const MapCell from = MapCell::of(rally["from"]);
+        const Muster* known = getMarshalRecordByPos(from, place.cell);
+        const bool isGuilds = !user().guild_id_.empty() && rally["guild_id"].toText() == user().guild_id_;
+        if (isGuilds || (known && known->haveMe)) return {.may = true, .leader = std::string(leader), .from = from};
+    }
     return {};
 }
 

@@ -72,7 +72,7 @@ public:
     struct RallyState {
         bool may = false;     // start one, or join this:
         bool isMine = false;  // the player leads it,
-        std::string leader;   // or this guild mate
+        std::string leader;   // or this other lord
         std::optional<MapCell> from;
     };
     RallyState getMarshalState(const MapPlace&) const;

@@ -67,9 +67,11 @@ void SLGData::setEventLine() {
     rallies_.clear();
     helps_.clear();
     for (const auto& [cell, place] : allmapinfo_) {
-        if (cell != pos_ && !canHelp(place)) continue;
-        for (const auto& [target, rally] : place.record["muster_troop"].members()) addRally(place, rally);
-        if (!place.record["other_reinforce_troop"].empty()) addReinforcements(place);
+        const bool isOurs = cell == pos_ || canHelp(place);
+        // The player may have left the guild of a rally that he takes part in.
+        for (const auto& [target, rally] : place.record["muster_troop"].members())
+            if (isOurs || rally["userinfo"][user().uid_].exists()) addRally(place, rally);
+        if (isOurs && !place.record["other_reinforce_troop"].empty()) addReinforcements(place);
     }
     for (const Muster& rally : rallies_)
         if (rally.haveMe) addRallyLine(rally);

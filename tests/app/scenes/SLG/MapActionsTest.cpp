@@ -1,6 +1,7 @@
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/WorldMap/SLGData.h"
+#include "app/Language/Language.h"
 #include "app/Network/ServerClock.h"
 #include "app/Openers/GuildHall.h"
 #include "app/PromisedAction.h"
@@ -379,6 +380,122 @@ ACTIONS(Map) {
          .request = Req::GuildAccelerateTech,
          .alsoWinsByChance = true},
     };
+}
+
+TEST(PeaceShield, EndsOnlyAfterAQuestionWhateverLeadsToTheAttack) {
+    TestStage stage{lord()};
+    std::string rival;  // the city of one whom the player may attack; his guild gathers against another
+    live(stage, [&](Call& call, Realm::City& city) {
+        const std::string mate = matesOf(call).front();
+        const auto isRival = [&](const RealmPlace& place) {
+            return place.isCity() && place.cell.key() != rival && !isOwnSide(call, call.account.uid, place) &&
+                   !isOwnSide(call, mate, place);
+        };
+        const RealmPlace enemy = nearest(call, isRival);
+        rival = enemy.cell.key();
+        city.wars[enemy.lord] = {call.now - mapSettings(call).war_prepare_period};
+        city.shieldEnd = call.now + Calendar::day;
+        Realm::Rally rally{.leader = mate,
+                           .from = cityOf(call, mate)->key(),
+                           .target = nearest(call, isRival).cell.key(),
+                           .start = call.now,
+                           .gathersUntil = call.now + Calendar::hour};
+        rally.members[mate] = {call.now, teamOfMadeUp(call, mate)};
+        realmOf(call).rallies[realmOf(call).newId()] = rally;
+    });
+    enterMap(stage);
+    const auto openAt = [&](MapCell cell) {
+        SLGScene::current()->goToNow(cell, SLGScene::Opens::yes);
+        stage.wait(1).settle();
+    };
+    const auto oreThat = [&](bool isHeld) {
+        return enemyWith([=](const MapPlace& place) {
+                   return MapRules::isOre(place.building_type) && place.lv == 1 && place.occupied_by.empty() != isHeld;
+               })
+            .cell;
+    };
+    struct Way {
+        const char* name;
+        std::function<void()> go;
+        bool endsPeace = true;
+    };
+    for (const Way& way : {Way{"the city's own screen",
+                               [&] {
+                                   openAt(MapCell::at(rival));
+                                   stage.tap("attackBtn");
+                               }},
+                           {"a rally that he calls",
+                            [&] {
+                                openAt(MapCell::at(rival));
+                                stage.tap("sayFIghtBtn");
+                            }},
+                           {"a rally that he joins",
+                            [&] {
+                                SLGScene::current()->openRallies();
+                                stage.settle().tap("btnAct").settle().tap("rightBtnNode");
+                            }},
+                           {"the list of enemies",
+                            [&] {
+                                SLGScene::current()->openWall();
+                                stage.settle().tap("tab4").settle().tap("btnNode");
+                            }},
+                           {"a held ore",
+                            [&] {
+                                openAt(oreThat(true));
+                                stage.tap("attackBtn");
+                            }},
+                           {"a free ore",
+                            [&] {
+                                openAt(oreThat(false));
+                                stage.tap("attackBtn");
+                            },
+                            false}}) {
+        SCOPED_TRACE(way.name);
+        way.go();
+        stage.settle();
+        EXPECT_EQ(stage.isOpen<SLGWallFightChooseLayer>(), !way.endsPeace);
+        if (way.endsPeace) {
+            EXPECT_EQ(stage.text("myContent"), Language::getLanText("SLGFiveTop9"));
+            agree(stage);
+            stage.settle();
+            EXPECT_TRUE(stage.isOpen<SLGWallFightChooseLayer>());
+        }
+        for (CLayerBase* screen : stage.all<CLayerBase>()) screen->deleteMe();
+        stage.settle();
+    }
+}
+
+TEST(FreeOre, CostsNothingAndShowsItsNewHolderWhenSomebodyWasQuicker) {
+    TestStage stage{lord()};
+    live(stage);
+    enterMap(stage);
+    const MapCell ore = enemyWith([](const MapPlace& place) {
+                            return MapRules::isOre(place.building_type) && place.lv == 1 && place.occupied_by.empty();
+                        }).cell;
+    const std::string uid = stage.savedAccount().uid;
+    std::string rival;
+    stage.server().withWorld([&](World& world) {
+        Call call{world, int64_t(stage.clock().now()), {}, world.accounts.byUid().at(uid)};
+        Realm& realm = realmOf(call);
+        const RealmPlace city = nearest(call, [](const RealmPlace& place) { return place.isCity(); });
+        rival = city.lord;
+        const std::string id = realm.newId();
+        realm.troops[id] = {.lord = rival,
+                            .from = city.cell.key(),
+                            .target = ore.key(),
+                            .start = call.now - 900,
+                            .end = call.now - 600,
+                            .until = call.now + Calendar::hour,
+                            .team = teamOfMadeUp(call, rival)};
+        realm.spots[ore.key()] = {.left = 1000, .since = call.now, .troop = id};
+        world.accounts.keep(call.area());
+    });
+    SLGScene::current()->doSLGAttack(ore, true);
+    for (const char* hero : {"list_1_card", "list_2_card", "list_8_card"}) stage.settle().tap(hero);
+    stage.tap("fightBtn").settle();
+    EXPECT_TRUE(stage.toasted("Somebody has taken that ore before us."));
+    EXPECT_EQ(map().getAttackTimeTip().left, map().getAttackTimeTip().most);
+    EXPECT_EQ(map().getMapPosInfo(ore)->occupied_by, rival);
 }
 
 TEST(DefenceDeck, IsSavedAndItsSetupCloses) {

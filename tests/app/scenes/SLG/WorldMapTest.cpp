@@ -115,11 +115,9 @@ SCREENS(WorldMap) {
                              },
                          .player = veteran};
     };
-    const Json lord{{"name", "Zhang Liao"},
-                    {"lv", 55},
-                    {"guild_name", "Red Cliffs"},
-                    {"total_strength", 123456},
-                    {"avatar_info", {{"avatar", "3_card"}, {"frame", "normal"}}}};
+    const Json lord{{"name", "Zhang Liao"},     {"lv", 55},
+                    {"leader_id", "1_leader"},  {"guild_name", "Red Cliffs"},
+                    {"total_strength", 123456}, {"avatar_info", {{"avatar", "3_card"}, {"frame", "normal"}}}};
     return {
         {.name = "Map",
          .reach =

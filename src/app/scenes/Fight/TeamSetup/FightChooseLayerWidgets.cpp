@@ -81,7 +81,8 @@ void FightChooseLayer::initCardList() {
 
 void FightChooseLayer::initCardHeadState(ComHeroHead& head, const CardModule& hero) {
     const Mark mark = params_.markOf ? params_.markOf(hero) : Mark{};
-    mark.health ? head.showBlood(*mark.health) : void(head.showNameAndSkPropEx());
+    head.showNameAndSkPropEx();
+    if (mark.health) head.showBlood(*mark.health);
     if (!mark.badge.empty()) {
         auto& badge = head.add<Sprite>(mark.badge);
         badge.name = "mark";
@@ -143,14 +144,13 @@ void FightChooseLayer::setBottomDeck() {
 }
 
 void FightChooseLayer::showTotals() {
-    int64_t power = getLeaderPower();
-    double luck = 0;
+    double power = 0, luck = 0;
     for (const CardModule* hero : ownedMembers()) {
         const double health = params_.powerByHealth ? params_.markOf(*hero).health.value_or(1) : 1;
-        power += int64_t(double(hero->attributes_.fightPower) * health);
+        power += double(hero->attributes_.fightPower) * health;
         luck += hero->attributes_.luck + hero->attributes_.baby.luck;
     }
-    showPower(power);
+    showPower(getLeaderPower() + int64_t(power + 1e-6));  // binary fractions may fall just short
     ui_.show("luckNode", showsLuck());
     ui_.text("luck", int64_t(luck));
 }

@@ -91,3 +91,10 @@ CLayerBase* MapActions::endPeace(RequestTarget& host, std::string_view question,
     then();
     return nullptr;
 }
+
+CLayerBase* MapActions::setOut(RequestTarget& host, const MapPlace& target, Callback<> then) {
+    if (MapRules::endsPeace(target.building_type, !target.occupied_by.empty()))
+        return endPeace(host, "SLGFiveTop9", std::move(then));
+    then();
+    return nullptr;
+}

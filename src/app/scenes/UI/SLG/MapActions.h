@@ -20,5 +20,7 @@ CLayerBase* scout(RequestTarget& host, const MapPlace&, const std::string& holde
 
 // Goes on at once, or asks whether the player's own peace shield may end by it.
 CLayerBase* endPeace(RequestTarget& host, std::string_view question, Callback<> then);
+// The same before heroes are sent there, alone or to a rally: only against other lords.
+CLayerBase* setOut(RequestTarget& host, const MapPlace& target, Callback<> then);
 
 }  // namespace MapActions

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/Common/Prompts/GetWayNode.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/OwnedCount.h"
@@ -44,6 +45,10 @@ void SLGLayer::init() {
     armyLines_ = &field_->add<SLGEventLineLayer>([this](MapCell cell) { return toField(MapView::placeOf(cell)); });
     armyLines_->z = linesZ;
     setHeight(designSize.height);
+    // A refusal brings no cells, though somebody may have been quicker there.
+    whenOutdated(*this, [this] {
+        if (!requestData_.empty()) doRequireMapInfo();
+    });
 }
 
 void SLGLayer::setHeight(float ofWindow) {

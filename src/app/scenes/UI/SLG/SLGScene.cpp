@@ -158,7 +158,8 @@ CLayerBase* SLGScene::doSLGAttack(MapCell target, bool isFree, int64_t leastPowe
     return FromMap::marchDeck(
         *sLGLayer, leastPower, whileAlive([this, target, isFree](const std::vector<std::string>& deck) {
             if (deck.empty()) return;
-            const Json data{{"target", target.key()}, {"deck", Json::array({deck.begin(), deck.end()})}};
+            Json data{{"target", target.key()}, {"deck", Json::array({deck.begin(), deck.end()})}};
+            if (isFree) data = data.with("free_ore", true);  // or else the march may end a peace, and use an attack
             const auto go = [this, data](Shown shown) { map().sendRequest(*this, Req::SlgAttack, data, shown); };
             isFree ? go(Shown{0}) : spendAttack(go);
         }));

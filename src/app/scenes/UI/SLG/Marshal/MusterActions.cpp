@@ -92,7 +92,9 @@ void MusterActions::carryOut(CLayerBase& host, const Muster& muster, Act act) {
         if (muster.userinfo.size() >= size_t(MapRules::mostTogether)) return showToast(getLanText("SLGmarOne4"));
         if (!muster.isRally()) return join(host, muster);
         const std::string question = getLanText("SLGmarTwo6", MapActions::nameOf(muster.goal));
-        open<TipNode>(host, TipNode::okCancel(question, [&host, muster] { join(host, muster); }));
+        open<TipNode>(host, TipNode::okCancel(question, [&host, muster] {
+                          MapActions::setOut(host, muster.goal, [&host, muster] { join(host, muster); });
+                      }));
     }
     if (act == Act::withdraw)
         sendWith(host, muster.isRally() ? Req::slg_withdraw_attack_muster : Req::slg_withdraw_defende_muster, muster);

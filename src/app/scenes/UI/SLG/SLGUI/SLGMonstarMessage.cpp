@@ -40,7 +40,8 @@ void SLGMonstarMessage::initUI() {
     ui_.text("monsterLv", monster["name"]);
     ui_.text("suggestPower", getLanText("SLGOneTop9") + monster["fight_power"].toText());
     ui_.picture("monhead", MapPictures::getOrePic("mon", monster["mon_id"].toText()));
-    ui_.text("restBlood", getLanText("SLGQuone5", place.record["mon_hp"].toInt(MapRules::wholeHero) / 100));
+    ui_.text("restBlood",
+             getLanText("SLGQuone5", MapRules::percentLeft(place.record["mon_hp"].toInt(MapRules::wholeHero))));
     showDrops(monster);
     ui_.button("togeherBtn", {anniu(2), getLanText("SLGmarTwo2"), 30}, [this] { startRally(); });
     followMusters(*this, [this] { doReq(); });

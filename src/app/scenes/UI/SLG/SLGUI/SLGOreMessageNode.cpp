@@ -81,7 +81,7 @@ void SLGOreMessageNode::addButtons() {
     case Case::friendly: return button("attackBtn", "T_sure", [this] { deleteMe(); });
     case Case::enemy:
         button("findBtn", "SLGJQTip4", [this] { MapActions::scout(*this, ore_, holder_["name"].toText()); });
-        button("attackBtn", "SLGAttack", [this] { MapActions::endPeace(*this, "SLGFiveTop9", [this] { attack(); }); });
+        button("attackBtn", "SLGAttack", [this] { MapActions::setOut(*this, ore_, [this] { attack(); }); });
         ui_.get("attackBtn").pos.x += 140;
     }
 }

@@ -5,6 +5,8 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardModule.h"
+#include "app/Data/Rules/GameTime.h"
+#include "app/Data/Rules/LeaderLook.h"
 #include "app/Data/WorldMap/SLGData.h"
 #include "app/Network/ServerClock.h"
 #include "app/scenes/UI/SLG/MapActions.h"
@@ -39,7 +41,10 @@ void SLGPlayMessage::initUI() {
 }
 
 void SLGPlayMessage::showLord() {
-    ui_.keep<ComLeaderHead>("userNode").updateUI(PlayerHead::of(lord_));
+    const PlayerHead lord = PlayerHead::of(lord_);
+    const std::string leader = ComFunc::getShowLeader(lord_["leader_id"].toText(), lord_["shaper"].toText());
+    ui_.keep<ComLeaderHead>("userNode").updateUI(PlayerHead{lord.avatar_info});
+    ui_.keep<ComLeaderHead>("leaderNode").updateUI(PlayerHead{{leader, lord.avatar_info.frame}, lord.lv});
     ui_.text("title", lord_["name"]);
     ui_.text("guildLabel", lord_["guild_name"]);
     ui_.text("posTip", getLanText("SLGSecTop5", city_.cell.x, city_.cell.y));
@@ -87,7 +92,7 @@ void SLGPlayMessage::addMiddleButton() {
     const SLGData::RallyState state = map().getMarshalState(city_);
     if (state.may && !state.from)
         button("SLGmarTwo5", [this] {
-            if (isWarReady()) march(Req::slg_start_attack_muster);
+            if (isWarReady()) MapActions::setOut(*this, city_, [this] { march(Req::slg_start_attack_muster); });
         });
 }
 
@@ -104,8 +109,10 @@ bool SLGPlayMessage::canDo() {
 }
 
 bool SLGPlayMessage::isWarReady() {
-    if (map().getSay72State(city_.lord) && !map().getSayHHouerState(city_.lord)) return true;
-    showToast(getLanText(map().getSay72State(city_.lord) ? "SLGSecTop4" : "SLGSecTop3"));
+    const bool isDeclared = map().getSay72State(city_.lord);
+    if (isDeclared && !map().getSayHHouerState(city_.lord)) return true;
+    const int64_t wait = map().warOn(city_.lord).ready - the<ServerClock>().getTimeStamp();
+    showToast(isDeclared ? getLanText("SLGSecTop4", ComFunc::getHourMinSec(wait).text()) : getLanText("SLGSecTop3"));
     return false;
 }
 
@@ -117,9 +124,8 @@ void SLGPlayMessage::declareWar() {
 }
 
 void SLGPlayMessage::attack() {
-    if (!canDo()) return;
-    MapActions::endPeace(*this, "SLGFiveTop9", [this] {
-        if (!isWarReady()) return;
+    if (!canDo() || !isWarReady()) return;
+    MapActions::setOut(*this, city_, [this] {
         SLGScene* scene = SLGScene::current();
         deleteMe();
         if (scene) scene->doSLGAttack(city_.cell, false);

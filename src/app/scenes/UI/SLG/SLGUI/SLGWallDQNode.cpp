@@ -3,6 +3,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Network/ServerClock.h"
+#include "app/scenes/UI/SLG/MapActions.h"
 #include "app/scenes/UI/SLG/SLGScene.h"
 #include "app/scenes/UI/SLG/SLGUI/WallPages.h"
 
@@ -63,10 +64,12 @@ void SLGWallDQNode::showEnemy(const Ui& cell, const SLGData::Enemy& enemy) {
                           : getLanText("SLGSecTop7") + timeText(enemy.minTime),
                   Color::white);
     cell.show("btnNode", isReady);
-    cell.button("btnNode", {anniu(3), getLanText("SLGAttack")}, [target = enemy.pos] {
-        SLGScene* scene = SLGScene::current();
-        if (!scene) return;
-        scene->closeWall();
-        scene->doSLGAttack(target, false);
+    cell.button("btnNode", {anniu(3), getLanText("SLGAttack")}, [this, target = enemy.pos] {
+        MapActions::endPeace(*this, "SLGFiveTop9", [target] {
+            SLGScene* scene = SLGScene::current();
+            if (!scene) return;
+            scene->closeWall();
+            scene->doSLGAttack(target, false);
+        });
     });
 }
