@@ -30,7 +30,7 @@ DateTable Days::date() const {
 
 bool Days::ask(Request request, const Json& data) {
     agreed_ = false;
-    send(request, data);
+    send(request, data, anyPrice);
     stage_.frames(3);
     if (!agreed_) logIn();
     stage_.scene().content().removeChildren();  // what the reply has opened

@@ -64,7 +64,7 @@ void playHindered(const PromisedAction& action, const PromisedAction::Hindrance&
     }
 
     Sender cheat;
-    cheat.send(action.request, fields);
+    cheat.send(action.request, fields, anyPrice);
     stage.settle();
     EXPECT_TRUE(cheat.succeeded.empty()) << "the server lets it through";
     EXPECT_EQ(wholeAccount(stage), *before);

@@ -1,5 +1,7 @@
 #include "app/TestStage.h"
 
+#include <gtest/gtest.h>
+
 #include <thread>
 
 #include "app/Data/Dict/DICT.h"
@@ -126,6 +128,11 @@ GameServer& TestStage::server() {
                                         .signKey = the<MyApp>().settings.signKey,
                                         .now = [&clock = clock()] { return clock.now(); },
                                         .seed = 1});
+    server_->withWorld([](World& world) {
+        world.onUnsaidPrice = [](std::string_view method, int64_t taken) {
+            ADD_FAILURE() << method << " has taken " << taken << " diamonds, and didn't say what its tap showed";
+        };
+    });
     if (const auto& shipped = shippedWorld())
         server_->withWorld([&](World& world) {
             world.content = shipped->content;

@@ -9,6 +9,9 @@
 #include "server/GameServer.h"
 #include "stage/Stage.h"
 
+// For a test that asks the server itself, without a screen that shows a price.
+inline constexpr Shown anyPrice{INT64_MAX};
+
 // The stage with the game on it: the real application object, the shipped content and a session with both load
 // lists, on an empty scene. Pictures are decoded only when they are drawn, and background loads end within three
 // frames. `the<MyApp>().run()` goes on to the start scene.

@@ -274,7 +274,7 @@ TEST(Bag, TheServerRefusesWhatTheScreensNeverSend) {
     };
     for (const auto& [request, fields] : cases) {
         sender.refused = 0;
-        sender.send(request, fields);
+        sender.send(request, fields, anyPrice);
         stage.settle();
         EXPECT_EQ(sender.refused, 1) << fields.dump();
     }

@@ -31,7 +31,7 @@ Json ask(TestStage& stage, Request request, const Json& fields = {}) {
         Json reply;
         void cbRequest(Request, const Json& result) override { reply = result; }
     } sender;
-    sender.send(request, fields);
+    sender.send(request, fields, anyPrice);
     stage.settle();
     return sender.reply;
 }

@@ -50,7 +50,7 @@ Json LadderStage::ask(Request request, const Json& fields) {
         void cbRequest(Request, const Json& reply) override { result = reply; }
         Json result;
     } sender;
-    sender.send(request, fields);
+    sender.send(request, fields, anyPrice);
     frames(3);
     if (!sender.result.exists()) throw NotThere("no result of " + std::string(Requests::methodOf(request)));
     return sender.result;

@@ -13,7 +13,7 @@
 void PassRoad::ask(TestStage& stage, Request request, const Json& fields) {
     struct Sender final : RequestTarget {
     } sender;
-    sender.send(request, fields);
+    sender.send(request, fields, anyPrice);
     stage.frames(3);
 }
 

@@ -10,7 +10,7 @@ namespace {
 
 bool accepted(TestStage& stage, Request request, const Json& fields) {
     Sender sender;
-    sender.send(request, fields);
+    sender.send(request, fields, anyPrice);
     stage.waitUntil([&] { return !sender.isSending(request); });
     return !sender.succeeded.empty();
 }
@@ -38,7 +38,7 @@ TEST(GodWeaponRules, TriesSucceedAndFailAsTheRulesTextSays) {
                   std::string::npos);
 
         Sender sender;
-        for (int i = 0; i < tries; ++i) sender.send(Req::GWdUpulgw, {{"ulgw_id", formatText("w%d", i)}});
+        for (int i = 0; i < tries; ++i) sender.send(Req::GWdUpulgw, {{"ulgw_id", formatText("w%d", i)}}, anyPrice);
         stage.settle();
         int risen = 0;
         const Leader saved = savedLeader(stage);

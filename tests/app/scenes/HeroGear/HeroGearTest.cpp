@@ -525,7 +525,7 @@ TEST(HeroGear, TheServerRefusesWhatNoScreenWouldSend) {
     const Json before = toJson(stage.savedAccount().state<Army>());
     RequestTarget sender;
     for (const auto& [request, fields] : cases) {
-        sender.send(request, Json::parse(fields));
+        sender.send(request, Json::parse(fields), anyPrice);
         stage.settle();
         EXPECT_EQ(toJson(stage.savedAccount().state<Army>()), before) << fields;
     }

@@ -145,7 +145,7 @@ TEST_P(Raising, IsNeitherSentNorServedWithTooLittleOrAtTheCap) {
         EXPECT_THAT(stage.takeSent(), IsEmpty());
         EXPECT_EQ(stage.toasted(getLanText(way.cappedToast)), capped);
 
-        screen.send(way.request, {{"ucid", son}, {"3_item", 1}, {"skill", 2}, {"num", 1}});
+        screen.send(way.request, {{"ucid", son}, {"3_item", 1}, {"skill", 2}, {"num", 1}}, anyPrice);
         stage.settle();
         EXPECT_EQ(amountIn(stage.savedAccount().deeds.total, way.deed), 0);
     }
@@ -180,7 +180,7 @@ TEST(HeroServer, RefusesFieldsThatNoScreenSends) {
              {Req::CardSkillUp, R"({"ucid": "21_card", "skill": 3, "num": 21})"},
              {Req::CardMakeCardsByPatch, R"({"card_patch": "13_card_patch"})"},
              {Req::CardMakeCardsByPatch, R"({"card_patch": "gold"})"}}) {
-        screen.send(request, Json::parse(fields));
+        screen.send(request, Json::parse(fields), anyPrice);
         stage.settle();
         EXPECT_EQ(saved(), before) << fields;
     }

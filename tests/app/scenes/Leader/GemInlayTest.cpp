@@ -202,7 +202,7 @@ TEST(GemInlay, TheServerRefusesWhatNoScreenOffers) {
     };
     for (const auto& [request, fields] : cases) {
         Sender sender;
-        sender.send(request, fields);
+        sender.send(request, fields, anyPrice);
         stage.settle();
         EXPECT_THAT(sender.refused, testing::ElementsAre(request)) << fields.dump();
     }

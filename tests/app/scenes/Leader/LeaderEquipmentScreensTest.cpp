@@ -291,7 +291,7 @@ TEST(LeaderEquipmentRules, TheServerRefusesWhatNoScreenSends) {
     TestStage stage{gloved().with(piece("cap", "315"))};
     for (const auto& [request, fields] : cases) {
         Sender sender;
-        sender.send(request, Json::parse(fields));
+        sender.send(request, Json::parse(fields), anyPrice);
         stage.settle();
         EXPECT_EQ(sender.refused.size(), 1u) << fields;
     }

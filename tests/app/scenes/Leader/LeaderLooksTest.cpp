@@ -197,7 +197,7 @@ TEST(Decorations, RaisingAllNeedsVipAndNeverLeadsToAnUnaskedBreakThrough) {
         TestStage stage{account().lv(20).vip(2).gold(9000)};
         decorations()(stage);
         Sender cheat;
-        cheat.send(Req::LeaderAllDecorationUp);
+        cheat.send(Req::LeaderAllDecorationUp, {}, anyPrice);
         EXPECT_FALSE(stage.settle().shows("btnAllUp"));
         EXPECT_TRUE(cheat.succeeded.empty());
     }

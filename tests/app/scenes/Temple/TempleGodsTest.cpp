@@ -244,7 +244,7 @@ TEST(TempleGods, TheServerRefusesWhatTheRulesForbid) {
     };
     for (const auto& [request, fields] : cases) {
         Sender sender;
-        sender.send(request, Json::parse(fields));
+        sender.send(request, Json::parse(fields), anyPrice);
         stage.settle();
         EXPECT_TRUE(sender.refused) << fields;
     }

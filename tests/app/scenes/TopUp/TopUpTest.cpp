@@ -162,7 +162,7 @@ TEST(TopUp, TheServerRefusesWhatTheScreenWouldNotSend) {
     } sender;
     TestStage stage{account().vip(1).coin(1000).with(
         [](Account& player, const Content& content) { startCard(player, content, "month"); })};
-    sender.send(Req::MainBuy_VipPack, {{"vip", 1}});
+    sender.send(Req::MainBuy_VipPack, {{"vip", 1}}, anyPrice);
     const std::pair<Request, Json> cases[]{
         {Req::MainBuy_VipPack, {{"vip", 1}}},
         {Req::MainBuy_VipPack, {{"vip", 2}}},
@@ -171,7 +171,7 @@ TEST(TopUp, TheServerRefusesWhatTheScreenWouldNotSend) {
         {Req::MainCreate_Order, {{"item_id", pack}, {"channel", "barter"}}},
         {Req::MainCreate_Order, {{"item_id", monthCard}, {"channel", "appstore"}}},
     };
-    for (const auto& [request, fields] : cases) stage.settle(), sender.send(request, fields);
+    for (const auto& [request, fields] : cases) stage.settle(), sender.send(request, fields, anyPrice);
     stage.settle();
     EXPECT_EQ(sender.refusals, std::size(cases));
     EXPECT_EQ(stage.savedCount("coin"), 950);
