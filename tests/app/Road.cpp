@@ -91,6 +91,7 @@ void takeGivenUp(TestStage& stage, const Road::Step& step, Request request) {
     EXPECT_FALSE(stage.shows("netConfirm")) << "one error leads to the next";
     stage.server().forgetFaults();
     if (step.refused) step.refused(stage);
+    stage.wait(toastLife);
     (step.again ? step.again : step.take)(stage);
 }
 

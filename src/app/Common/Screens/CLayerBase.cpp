@@ -211,9 +211,20 @@ void CLayerBase::LBExit() {
     remove();
 }
 
+bool CLayerBase::dismiss() {
+    const auto isOver = [](const auto& errand) { return !errand.first || !errand.first->isSending(errand.second); };
+    std::erase_if(staysFor_, isOver);
+    if (staysFor_.empty()) deleteMe();
+    return staysFor_.empty();
+}
+
 void CLayerBase::closeWithSound() {
-    MusicDirector::playUIClose();
-    deleteMe();
+    if (dismiss()) MusicDirector::playUIClose();
+}
+
+void staysFor(RequestTarget& host, Request request) {
+    for (Node* node = dynamic_cast<Node*>(&host); node; node = node->parent())
+        if (auto* screen = dynamic_cast<CLayerBase*>(node)) return void(screen->staysFor_.emplace_back(host, request));
 }
 
 Control& CLayerBase::addCloseButton(Node& holder) {

@@ -33,6 +33,9 @@ public:
     // screen is built, the remaining steps are skipped and it never shows. Asking again is harmless.
     void deleteMe(Changed = Changed::no);
     bool closing() const { return closing_; }
+    // What the player's own ways out do, the cross, a touch outside and "Cancel": they rest while the screen stays for
+    // a request, see `staysFor`. Answers whether it closes.
+    bool dismiss();
 
     Node* wayOut() const { return wayOut_.get(); }       // what the player taps to leave, if the screen has declared it
     Node& contentNode() const { return *contentNode_; }  // holds the screen's own nodes, and is what scales in
@@ -96,6 +99,7 @@ protected:
 private:
     template <class T, class... A>
     friend T& open(Mortal& opener, A&&...);
+    friend void staysFor(RequestTarget& host, Request);
 
     using Build = std::function<Owned<CLayerBase>()>;
     struct Place;
@@ -119,6 +123,7 @@ private:
     Weak<Node> host_;  // the screen or node that takes it along, if any
     Weak<Node> hiddenBy_;
     Weak<Node> wayOut_;
+    std::vector<std::pair<Weak<RequestTarget>, Request>> staysFor_;
     Changed changed_ = Changed::no;
     bool canExit_ = false;
     bool closing_ = false;
@@ -133,3 +138,7 @@ template <class T, class... A>
 T& open(Mortal& opener, A&&... args) {
     return static_cast<T&>(CLayerBase::present(opener, [&] { return make<T>(std::forward<A>(args)...); }));
 }
+
+// The player can't leave the screen at or above `host` until that request of the host is answered or given up: what
+// came of it would go unseen. For whatever spends or tries something; `pay` says it by itself.
+void staysFor(RequestTarget& host, Request);

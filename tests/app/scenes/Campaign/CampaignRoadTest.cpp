@@ -76,7 +76,7 @@ TEST(CampaignRoad, FromTheCityThroughAWinToAChestAndASweep) {
         EXPECT_TRUE(stage.shows("getText"));
         EXPECT_EQ(saved.countOf("stamina"), stamina - 6 * (saved.state<RunningBattle>().id + 1));
         EXPECT_EQ(saved.countOf("coin"), 30);
-        EXPECT_EQ(amountIn(saved.deeds.total, "campaign_win"), 2);
+        EXPECT_GE(amountIn(saved.deeds.total, "campaign_win"), 2) << "one whose reply was lost counts as well";
         EXPECT_EQ(the<DungeonData>().getMaxRoomId(), "2_1");
     };
     walkOnABadLine({.player = withHeroesOfLevel(40, "2_1").lv(40),

@@ -38,7 +38,7 @@ void ArenaLayer::initUI() {
     every(0.2, [this] { showChallenges(); });
     if (!hasRecord_) send(traits_.info);
     // Else it would sell challenges while the new day's free ones wait.
-    afterMerge(*this, {Req::NewDayInfo}, [this] { send(traits_.info); });
+    whenOutdated(*this, [this] { send(traits_.info); });
 }
 
 void ArenaLayer::addButtons() {

@@ -28,11 +28,6 @@ int64_t RoomPopup::fightsLeft() const {
 
 void RoomPopup::loadRoom(std::string_view layout) {
     loadDialog(layout);
-    ui_.made<Control>("closeBtnNode").onClick = [this] { touchedOutside(); };
-}
-
-void RoomPopup::touchedOutside() {
-    if (!isSending(Req::DungeonClear)) closeWithSound();
 }
 
 void RoomPopup::showNameAndFights() {
@@ -55,7 +50,8 @@ void RoomPopup::sweepIfPaidFor(Sweep sweep) {
     if (isSending(Req::DungeonClear) || !bagHasRoom()) return;
     if (sweep.withTickets && the<UserData>().getUserInfo().ticket_ < 1) return openBuyTicket(*this);
     if (!sweep.withTickets && !hasStamina()) return;
-    send(Req::DungeonClear, {{"room_id", roomId_}, {"times", sweep.times}, {"user_stamina", !sweep.withTickets}});
+    if (send(Req::DungeonClear, {{"room_id", roomId_}, {"times", sweep.times}, {"user_stamina", !sweep.withTickets}}))
+        staysFor(*this, Req::DungeonClear);
 }
 
 void RoomPopup::askReset() {

@@ -30,7 +30,6 @@ protected:
     void sweepIfPaidFor(Sweep);  // only one sweep's cost is tested: the server does as many as can be paid
     void askReset();
 
-    void touchedOutside() override;
     void cbRequest(Request, const Json&) final;
     virtual void swept(Sweep) = 0;
 

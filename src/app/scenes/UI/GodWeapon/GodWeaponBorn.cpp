@@ -13,7 +13,7 @@ void GodWeaponBorn::initUI() {
     GodWeaponViews::showWeapon(ui_, *weapon);
     ui_.text("power", weapon->mygodpower_);
     ui_.text("level", weapon->lv_);
-    ui_.button("recallBtnNode", {anniu(3), getLanText("T_cancel"), 30, Click::recall}, [this] { deleteMe(); });
+    ui_.button("recallBtnNode", {anniu(3), getLanText("T_cancel"), 30, Click::recall}, [this] { dismiss(); });
     send(Req::GWdRecastUlgw, {{"ulgw_ids", ulgwid_}, {"preview", true}});
 }
 

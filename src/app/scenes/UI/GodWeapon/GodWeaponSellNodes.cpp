@@ -6,7 +6,7 @@
 void GodWeaponSellNode::ask(std::string_view layout, std::string_view confirmHolder, std::string_view cancelHolder) {
     loadDialog(layout);
     ui_.button(confirmHolder, {anniu(2), getLanText("T_sure")}, [this] { decompose(); });
-    ui_.button(cancelHolder, {anniu(3), getLanText("T_cancel"), 30, Click::recall}, [this] { deleteMe(); });
+    ui_.button(cancelHolder, {anniu(3), getLanText("T_cancel"), 30, Click::recall}, [this] { dismiss(); });
 }
 
 void GodWeaponSellAllNode::initUI() {

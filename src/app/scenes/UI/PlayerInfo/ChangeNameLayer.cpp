@@ -10,7 +10,7 @@ void ChangeNameLayer::initUI() {
     loadDialog("CSB/PlayerInfo/ChangeNameLayer.csb", Outside::never);
     ui_.get<TextField>("newName").setRule(nameRule());
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { rename(); });
-    ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::close}, [this] { deleteMe(); });
+    ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::close}, [this] { dismiss(); });
 }
 
 void ChangeNameLayer::rename() {

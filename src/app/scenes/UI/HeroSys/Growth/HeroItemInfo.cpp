@@ -37,7 +37,7 @@ void HeroItemInfo::initUI() {
     picker_->setMyNum(1);
     ui_.amount("price", "coin", unitPrice_);
     ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { confirm(); });
 }
 

@@ -47,7 +47,8 @@ void MainHeroEqAttributeChangeNode::initUI() {
         return;
     ui_.button("btnMove", {anniu(5), getLanText("moveAttr")}, [this] {
         if (QuickAlert::showDlgGold(price_))
-            send(Req::LeaderExchangeAttr, {{"master_ulwid", looseId_}, {"salve_ulwid", wornId_}});
+            if (send(Req::LeaderExchangeAttr, {{"master_ulwid", looseId_}, {"salve_ulwid", wornId_}}))
+                staysFor(*this, Req::LeaderExchangeAttr);
     });
 }
 
@@ -104,7 +105,8 @@ void MainHeroEqAttributeWashNode::wash() {
     if (!chosenRow_) return showToast(getLanText("Text_MainHeroEqAttributeWash2"));
     if (!QuickAlert::showDlgGold(price_)) return;
     const auto go = [this, pos = slotsOfRows_[*chosenRow_] + 1] {
-        send(Req::LeaderChooseSecondAttr, {{"master_ulwid", wornId_}, {"pos", pos}, {"salve_ulwid", looseId_}});
+        if (send(Req::LeaderChooseSecondAttr, {{"master_ulwid", wornId_}, {"pos", pos}, {"salve_ulwid", looseId_}}))
+            staysFor(*this, Req::LeaderChooseSecondAttr);
     };
     if (materialStars_ >= LeaderEquipment::stonesReturnFrom)
         open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
@@ -116,10 +118,6 @@ void MainHeroEqAttributeWashNode::wash() {
                                              }});
     else
         go();
-}
-
-void MainHeroEqAttributeWashNode::touchedOutside() {
-    if (!isSending(Req::LeaderChooseSecondAttr)) closeWithSound();
 }
 
 void MainHeroEqAttributeWashNode::cbRequest(Request, const Json& reply) {

@@ -43,7 +43,6 @@ private:
     void cbRequest(Request, const Json& reply) override;
     // Who left while the wash is under way would never be offered the old attribute back.
     bool letsTouchBelow(const Touch&) override { return !closing() && !isSending(Req::LeaderChooseSecondAttr); }
-    void touchedOutside() override;
 
     void listWornRows();
     void choose(size_t row);

@@ -90,6 +90,7 @@ void MainHeroEqAUpStarNode::forge() {
     const auto done = [this](bool touched) {
         if (touched) mode_ = Mode::once;
         busy_ = send(Req::LeaderUpWeaponStar, {{"weapon_id", id_}});
+        if (busy_) staysFor(*this, Req::LeaderUpWeaponStar);
     };
     playForging(*this, forging_, ui_.root().pos, "putongduanzao", done, mode_ == Mode::automatic ? 3 : 1);
 }

@@ -21,7 +21,7 @@ std::string ticksKey() {
 void PieceSaleDialog::loadWithButtons(std::string_view layout, Callback<> onSure) {
     loadDialog(layout);
     ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::close},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, std::move(onSure));
 }
 

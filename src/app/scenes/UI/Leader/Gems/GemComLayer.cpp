@@ -26,7 +26,8 @@ void GemComLayer::updateUI() {
 void GemComLayer::compose(Times times) {
     if (isSending(Req::GemGemProduce)) return;
     if (the<ItemData>().returnItemNumById(gemId_) < Gems::forOne) return showToast(getLanText("GemTip4"));
-    send(Req::GemGemProduce, {{"gem_id", gemId_}, {"is_max", times == Times::most}});
+    if (send(Req::GemGemProduce, {{"gem_id", gemId_}, {"is_max", times == Times::most}}))
+        staysFor(*this, Req::GemGemProduce);
 }
 
 void GemComLayer::cbRequest(Request, const Json&) {
@@ -38,7 +39,7 @@ void GemComLayer::cbRequest(Request, const Json&) {
 void GemComConfirm::initUI() {
     loadDialog("CSB/MainCity/Gem/GemComConfirm.csb");
     ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] {
         onConfirm_();
         deleteMe();

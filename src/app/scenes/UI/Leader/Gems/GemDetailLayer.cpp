@@ -80,7 +80,9 @@ void GemDetailLayer::embed() {
 
 // Whatever answers it closes the popup.
 void GemDetailLayer::sendOnce(Request request, const Json& data) {
-    if (!waiting_) waiting_ = send(request, data);
+    if (waiting_) return;
+    waiting_ = send(request, data);
+    staysFor(*this, request);
 }
 
 void GemDetailLayer::cbRequest(Request request, const Json&) {

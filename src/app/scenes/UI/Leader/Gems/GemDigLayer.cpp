@@ -7,6 +7,7 @@
 #include "app/Common/Figures/TitleNode.h"
 #include "app/Common/Figures/Walkers.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Leader/GemDigData.h"
@@ -39,6 +40,7 @@ void GemDigLayer::initUI() {
     addFigures();
     showVisitors(the<Settings>().getInt(visitorsKey) == int(Visitors::hidden) ? Visitors::hidden : Visitors::shown);
     every(1, [this] { showFreeDigs(); });
+    whenOutdated(*this, [this] { send(Req::GemMineInfo); });
 }
 
 void GemDigLayer::addButtons() {
@@ -163,7 +165,8 @@ void GemDigLayer::dig(int64_t times, Shown price) {
                 }});
 }
 
-void GemDigLayer::cbRequest(Request, const Json&) {
+void GemDigLayer::cbRequest(Request request, const Json&) {
+    if (request == Req::GemMineInfo) return updateUI();
     setDigging(true);
     if (me_) me_->attack();
     after(1.2, [this, several = sent()["num"].toInt() > 1] {

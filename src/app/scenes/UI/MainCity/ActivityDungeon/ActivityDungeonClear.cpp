@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/ActivityDungeon/ActivityDungeonClear.h"
 
 #include "app/Common/Prompts/Shortfalls.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Dict/DICT.h"
@@ -17,15 +18,19 @@ int64_t priceOfOne() {
 }  // namespace
 
 void ActivityDungeonClear::initUI() {
-    const DailyTrial& trial = DailyTrial::at(trialIndex_);
     loadDialog("CSB/MainCity/ActivityDungeon/ActivityDungeonClear.csb");
     ui_.text("desc1", getLanText("WAct1"));
     ui_.text("desc2", getLanText("WAct2"));
+    ui_.button("btnStart", {anniu(2), getLanText("ActivityDTip3"), 32}, [this] { start(); });
+    whenOutdated(*this, [this] { updateUI(); });
+}
+
+void ActivityDungeonClear::updateUI() {
+    const DailyTrial& trial = DailyTrial::at(trialIndex_);
     ui_.text("nameLb", trial.difficulty(std::max(1, bestDifficulty()))["name"]);
     ui_.text("numLb", trial.triesLeft());
     shownPrice_ = trial.triesLeft() * priceOfOne();
     ui_.amount("costNum", "coin", shownPrice_);
-    ui_.button("btnStart", {anniu(2), getLanText("ActivityDTip3"), 32}, [this] { start(); });
 }
 
 int ActivityDungeonClear::bestDifficulty() const {
@@ -44,6 +49,7 @@ void ActivityDungeonClear::start() {
     const DailyTrial& trial = DailyTrial::at(trialIndex_);
     if (bestDifficulty() == 0) return showToast(getLanText("ActivityDTip2") + trial.difficulty(1)["name"].toText());
     if (priceOfOne() > user().coin_) return void(ComFunc::jumpToCharge(*this));
-    if (!isSending(Req::DungeonSpecialClear))
-        send(Req::DungeonSpecialClear, {{"dungeon_type", std::string(trial.world)}}, Shown{shownPrice_});
+    if (!isSending(Req::DungeonSpecialClear) &&
+        send(Req::DungeonSpecialClear, {{"dungeon_type", std::string(trial.world)}}, Shown{shownPrice_}))
+        staysFor(*this, Req::DungeonSpecialClear);
 }

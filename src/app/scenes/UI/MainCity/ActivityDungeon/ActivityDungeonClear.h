@@ -11,6 +11,7 @@ public:
 
 private:
     void initUI() override;
+    void updateUI() override;
     void cbRequest(Request, const Json&) override { deleteMe(); }
     int bestDifficulty() const;  // the hardest that was won with all stars; 0: none
     void start();

@@ -62,7 +62,7 @@ void FriendLayerList::initUI() {
     FriendPage::initUI();
     ui_.show("friendsBar");
     afterMerge(*this, {Req::FriendDelFriend}, [this] { updateUI(); });
-    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::FriendGetFriendList); });
+    whenOutdated(*this, [this] { send(Req::FriendGetFriendList); });
     updateUI();
 }
 

@@ -31,7 +31,7 @@ void GuildTextLayer::initUI() {
         show("");
         if (field.text().empty()) ui_.text("happyText", params_.hint);
     };
-    ui_.button("btnNode1", {anniu(3), getLanText("T_cancel"), 35, Click::close}, [this] { deleteMe(); });
+    ui_.button("btnNode1", {anniu(3), getLanText("T_cancel"), 35, Click::close}, [this] { dismiss(); });
     ui_.button("btnNode2", {anniu(2), params_.button, 35}, [this, &field] {
         field.endEditing();
         if (!isSending(params_.request))

@@ -21,7 +21,7 @@ void MyUnNominateLayer::initUI() {
             post_ = post;
             updateUI();
         });
-    ui_.button("btnNode1", {anniu(3), getLanText("T_cancel"), 35, Click::close}, [this] { deleteMe(); });
+    ui_.button("btnNode1", {anniu(3), getLanText("T_cancel"), 35, Click::close}, [this] { dismiss(); });
     ui_.button("btnNode2", {anniu(2), getLanText("T_sureEX"), 35}, [this] { confirm(); });
 }
 

@@ -44,7 +44,7 @@ void PackBatchUse::initUI() {
     ui_.text("owned", getLanText("PackTip1", item.myNum_));
     picker_ = &ui_.put<Picker>("picker", itemId_);
     ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     ui_.button("btnUse", {anniu(2), getLanText("use")}, [this] {
         picker_->getNum() > 0 ? onConfirm_(int(picker_->getNum())) : void(showToast(getLanText("PackBatchUseTip2")));
     });

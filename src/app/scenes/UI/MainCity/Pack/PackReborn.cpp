@@ -41,7 +41,7 @@ void PackRebornConfirmLayer::initUI() {
     loadDialog("CSB/MainCity/Pack/PackRebornConfirmLayer.csb");
     ui_.put<ComHeroHeadEx>("hero").updateUI(*hero, ComHeroHeadEx::Kind::owned);
     ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { confirm(); });
     send(Req::CardCardInit, {{"cid", cid_}, {"show", true}, {"use_item", itemId_}});
 }

@@ -16,7 +16,7 @@ void ShopItemInfo::initUI() {
     ui_.button("btnSure", {anniu(5), getLanText("buyText"), 30, Click::silent}, [this] { confirm(); });
     if (isSingle) return;
 
-    ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::recall}, [this] { deleteMe(); });
+    ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::recall}, [this] { dismiss(); });
     picker_ = &ui_.put<NumAddNodeEasy>("picker", [this](int64_t count) { propose(count); });
     if (limit() == 0) num_ = 0;
 }

@@ -19,7 +19,7 @@ void SmithyAction::initUI() {
                                         : kind_ == resetWeapon   ? "SmithyTip2"
                                                                  : "SmithyTip1"));
     ui_.amount("price", "coin", Smithy::resetPrice);
-    ui_.button("btnNode1", {anniu(3), getLanText("T_cancel"), 35, Click::recall, 0.8f}, [this] { deleteMe(); });
+    ui_.button("btnNode1", {anniu(3), getLanText("T_cancel"), 35, Click::recall, 0.8f}, [this] { dismiss(); });
     send(request(), fields(true));
 }
 

@@ -51,7 +51,7 @@ void StarFaceExchangeConfirm::initUI() {
     loadDialog("CSB/MainCity/StarFace/StarFaceExchangeConfirm.csb");
     ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] { confirm(); });
     ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     const auto* piece = the<StarFaceData>().getAllUserStarFaceHeroById(starId_);
     if (!piece) return;
     ui_.keep<ComStuffHead>("head").updateUI(*piece);
@@ -62,5 +62,6 @@ void StarFaceExchangeConfirm::initUI() {
 void StarFaceExchangeConfirm::confirm() {
     const auto* piece = the<StarFaceData>().getAllUserStarFaceHeroById(starId_);
     if (!piece || souls() < piece->cost_soul_) return showToast(getLanText("Text_StarFaceExchangeNode2"));
-    if (!isSending(Req::StarMakeStar)) send(Req::StarMakeStar, {{"star_id", starId_}});
+    if (!isSending(Req::StarMakeStar) && send(Req::StarMakeStar, {{"star_id", starId_}}))
+        staysFor(*this, Req::StarMakeStar);
 }

@@ -55,7 +55,7 @@ void StarFaceDecompose::initUI() {
                          [this](int64_t count) { showCount(count); });
     ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] { confirm(); });
     ui_.button("btnCancel", {.picture = anniu(3), .text = getLanText("T_cancel"), .sound = Click::recall},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
 }
 
 void StarFaceDecompose::showCount(int64_t count) {
@@ -68,5 +68,6 @@ void StarFaceDecompose::showCount(int64_t count) {
 
 void StarFaceDecompose::confirm() {
     if (count_ < 1) return showToast(getLanText("Text_StarFaceDecompose2"));
-    if (!isSending(Req::StarMakeSoul)) send(Req::StarMakeSoul, {{"star_id", starId_}, {"num", count_}});
+    if (!isSending(Req::StarMakeSoul) && send(Req::StarMakeSoul, {{"star_id", starId_}, {"num", count_}}))
+        staysFor(*this, Req::StarMakeSoul);
 }

@@ -52,7 +52,7 @@ void SLGTechnologyNode::initUI() {
         "list", {1010, 170}, "CSB/SLG/SLGTechnologyCellNode.csb", rows_,
         [this](const Ui& cell, const SLGData::Technology& technology, int index) { showRow(cell, technology, index); });
     every(0.5, [this] { update(); });
-    afterMerge(*this, {Req::NewDayInfo}, [this] { map().sendRequest(*this, Req::GuildTechInfo); });
+    whenOutdated(*this, [this] { map().sendRequest(*this, Req::GuildTechInfo); });
 }
 
 void SLGTechnologyNode::updateUI() {

@@ -15,7 +15,7 @@ void DailySureEnterlLayer::initUI() {
     left.addString(getLanText("times"), Palette::aside);
     left.setCenter();
     ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 30, Click::award}, [this] { confirm(); });
-    ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::close}, [this] { deleteMe(); });
+    ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::close}, [this] { dismiss(); });
 }
 
 void DailySureEnterlLayer::confirm() {

@@ -65,7 +65,7 @@ void MonsTowerSetLayer::initUI() {
     slider_->onChange = [this](double value) { choose(value); };
     ui_.button("btnMinus", {"IMGUI/MainCityRes/StarFaceRes/minus.png"}, [this] { choose(floor_ - 1); });
     ui_.button("btnPlus", {"IMGUI/MainCityRes/StarFaceRes/plus.png"}, [this] { choose(floor_ + 1); });
-    ui_.button("btnCancle", {anniu(3), getLanText("T_cancel")}, [this] { deleteMe(); });
+    ui_.button("btnCancle", {anniu(3), getLanText("T_cancel")}, [this] { dismiss(); });
     ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] {
         onFloor_(floor_);
         deleteMe();

@@ -131,7 +131,7 @@ void MonsTowerApplyLayer::initUI() {
         write("line2", "MonsTowerTip24", present, getLanText("MonsTowerTip25"));
         write("line3", "MonsTowerTip26", row_.item_info.name_, getLanText("MonsTowerTip27"));
     }
-    ui_.button("btnCancle", {anniu(3), getLanText("T_cancel")}, [this] { deleteMe(); });
+    ui_.button("btnCancle", {anniu(3), getLanText("T_cancel")}, [this] { dismiss(); });
     ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] {
         onConfirm_(row_.item_id);
         deleteMe();

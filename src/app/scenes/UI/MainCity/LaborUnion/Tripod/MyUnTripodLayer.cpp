@@ -65,7 +65,7 @@ void MyUnTripodLayer::initUI() {
     ui_.onTap("TBestWeek",
               [this] { open<MyUnTripodBoxNode>(*this, the<TripodData>().getMyDingInfo().week_best_pray["box"]); });
     // Else it would refuse the new day's prayers.
-    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildMyGuildTripod); });
+    whenOutdated(*this, [this] { send(Req::GuildMyGuildTripod); });
     isSkip_ = Json::parse(the<Settings>().getText(skipKey()))["isSkip"].toBool();
 }
 

@@ -27,7 +27,7 @@ void UnRedBagLayer::initUI() {
     tabs_ = &ui_.get("tabs").add<BtnListNode>(
         BtnListNode::Items{tab(sending, {}, "send"), tab(grabbing, {0, -146}, "get")});
     send(Req::GuildMyRedEnvelope);
-    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::GuildMyRedEnvelope); });
+    whenOutdated(*this, [this] { send(Req::GuildMyRedEnvelope); });
     the<TeamHttpComm>().watchGuild("envelope_data", {*this, [this] {
                                                          if (isFilled_) showTab(shown_);
                                                      }});
