@@ -56,8 +56,9 @@ void ActivityData::takeResults() {
         the<Replies>().on(*this, {request}, branch);
     };
     on(Req::ActiveGetAward, [this](const Json& data) {
-        if (claimedTimeAward.exists()) {
-            setTimeAwardNone(std::exchange(claimedTimeAward, {}));
+        const Json& claim = the<Replies>().sent();
+        if (timeAward_ && claim["award_type"] == Json(timeAward_->myId)) {
+            setTimeAwardNone(claim["award_id"]);
             resultInfo_ = ComFunc::getAwardData(data["award_show"]);
         }
         showAwardsOneByOne(data["award_show"]);

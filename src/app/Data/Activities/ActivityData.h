@@ -21,8 +21,6 @@ public:
     void setTimeAwardNone(const Json& awardId);
     static constexpr int64_t getHuNextTime() { return 0; }
     const std::vector<StuffInfo>& getTimeResultAward() const { return resultInfo_; }
-    // Of the time award whose claim is under way. Its success ends that countdown before the next one starts.
-    Json claimedTimeAward;
 
     // The draw by camera.
     Json getARGachaAward(std::string_view marker) const { return arGachaInfo_[marker]; }

@@ -56,7 +56,8 @@ SLGData::SLGData() {
 void SLGData::takeReplies() {
     Replies& replies = the<Replies>();
     replies.on(*this, {Req::SlgBlockInfo}, [this](const Json& data) {
-        setMapInfo(data["map_info"]);
+        // A late answer to an earlier drag would empty the screen.
+        if (const Json& window = the<Replies>().sent(); !window.exists() || window == window_) setMapInfo(data["map_info"]);
         setSLGMessage(data["slg_msg"]);
     });
     replies.on(*this,
@@ -152,6 +153,7 @@ SLGData::Slots SLGData::getMyEventData() const {
 
 bool SLGData::sendRequest(RequestTarget& target, Request request, const Json& data, std::optional<Shown> shown) {
     if (!target.send(request, data, shown)) return false;
+    if (request == Req::SlgBlockInfo) window_ = data;
     refresh.setReqState(true);
     return true;
 }

@@ -221,6 +221,21 @@ TEST(ArenaOnABadLine, ADefenceCountsOnlyOnceItIsSaved) {
          }});
 }
 
+TEST(ArenaOnABadLine, AChallengeIsSpentOnce) {
+    for (const Arena arena : {Arena::single, Arena::fuzion}) {
+        const std::string kind = std::string(ArenaTraits::of(arena).word) + "_fights";
+        walkOnABadLine(
+            {.player = account().full(),
+             .steps = {{.take = [=](TestStage& stage) { enter(stage, arena); },
+                        .again = [](TestStage& stage) { stage.tap("btnChange"); }},
+                       {.take = [=](TestStage& stage) { challenge(stage, arena); },
+                        .again =
+                            [=](TestStage& stage) { stage.tap(arena == Arena::single ? "fightBtn" : "btnFIght"); }}},
+             .arrived = [=](TestStage& stage) { EXPECT_EQ(amountIn(stage.savedAccount().today, kind), 1); },
+             .options = withThreeArenas});
+    }
+}
+
 TEST(Arena, SellsTheEndOfACooldownAndAnotherChallenge) {
     const auto spent = [](Account& account) {
         account.today["war_fights"] = 5;

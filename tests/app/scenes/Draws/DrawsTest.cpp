@@ -129,6 +129,22 @@ TEST(Tavern, ATenfoldDrawIsPaidOnceAndAllOfItIsShown) {
                     }});
 }
 
+TEST(Tavern, ADiamondDrawTakesWhatItHasShownOnce) {
+    int64_t price = 0;
+    const auto draw = [&](TestStage& stage) {
+        price = Json(stage.text("moneyNumAfter22")).toInt();
+        stage.tap("gachaBtnNodeAfter22");
+    };
+    walkOnABadLine({.player = account().coin(10'000),
+                    .steps = {{[](TestStage& stage) { openBox(stage, 2); }},
+                              {.take = draw,
+                               .again =
+                                   [=](TestStage& stage) {
+                                       if (stage.shows("proNode")) draw(stage);
+                                   }}},
+                    .arrived = [&](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 10'000 - price); }});
+}
+
 TEST(Tavern, FreeGoldDrawsComeBackWithTimeAndCoverNoTenfoldDraw) {
     TestStage stage{account().gold(0)};
     openBox(stage, 1);

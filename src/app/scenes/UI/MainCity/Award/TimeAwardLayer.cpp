@@ -82,12 +82,9 @@ void TimeAwardCellNode::showWait() {
 void TimeAwardCellNode::claim() {
     if (secondsLeft_ > 0) return showToast(getLanText("elseactGet"));
     const Json& awardId = chain_.myData.front().award_id;
-    if (!send(Req::ActiveGetAward, {{"award_type", chain_.myId}, {"award_id", awardId}})) return;
-    the<ActivityData>().claimedTimeAward = awardId;
-    visible = false;
+    if (send(Req::ActiveGetAward, {{"award_type", chain_.myId}, {"award_id", awardId}})) visible = false;
 }
 
 void TimeAwardCellNode::cbRefused(Request) {
-    the<ActivityData>().claimedTimeAward = {};
     visible = true;
 }
