@@ -240,6 +240,27 @@ TEST_F(ServerArenas, APaidFightThatNeverBeganWaitsForThePlayerButNoOtherDoes) {
     EXPECT_EQ(ask(Req::WarlordsGetWarInfo)["war"]["unfought"], offer[1]["uid"]) << "the first is given up";
 }
 
+TEST_F(ServerArenas, OtherOpponentsComeBesideTheOneWhoseFightIsPaidFor) {
+    enrol("Ann", account().full());
+    const Json paid = ask(Req::WarlordsGetWarInfo)["api_return"]["opponents"][1][0]["uid"];
+    ask(Req::MainUserDeckMessage, {{"deck_type", "war"}, {"other_uid", paid}});
+    ask(Req::WarlordsMinusWarTimes);
+    now += Calendar::hour;
+    for (int times = 0; times < 5; ++times) {
+        const Json changed = ask(Req::WarlordsRefreshOpponent);
+        EXPECT_EQ(changed["war"]["unfought"], paid);
+        std::vector<int64_t> ranks;
+        std::set<std::string> uids;
+        for (const Json& opponent : changed["api_return"]["opponents"][1].items()) {
+            ranks.push_back(opponent["war_rank"].toInt());
+            uids.insert(opponent["uid"].toText());
+        }
+        EXPECT_TRUE(std::ranges::is_sorted(ranks));
+        EXPECT_THAT(uids, AllOf(SizeIs(3), Contains(paid.toText())));
+    }
+    EXPECT_EQ(ask(Req::WarlordsMinusWarTimes)["war"]["fight_cnt"], 1);
+}
+
 TEST_F(ServerArenas, RefusesWhatNoPlayerCouldHaveChosen) {
     const std::string early = enrol("Ann", account().room("2_10"));
     const std::string young = enrol("Bo", account().room("3_1").given("1_card").given("2_card"));

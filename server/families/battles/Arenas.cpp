@@ -181,9 +181,14 @@ private:
             .with({{"total_strength", power}, {traits_.rank, ladder_.rankOf(uid)}});
     }
 
+    // Whom he has paid to fight stays in it.
     void drawOffer() {
+        const std::string paid = unfought();
         standing_.offeredAt = standing_.rank;
         standing_.offer = drawOpponents(call_, arena_, ladder_, standing_.rank);
+        if (ladder_.rankOf(paid) == 0 || std::ranges::count(standing_.offer, paid) > 0) return;
+        standing_.offer.back() = paid;
+        std::ranges::sort(standing_.offer, {}, [this](const std::string& uid) { return ladder_.rankOf(uid); });
     }
 
     // The opponent whom he has paid to fight, and still can.
