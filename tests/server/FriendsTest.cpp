@@ -36,6 +36,7 @@ TEST_F(ServerFriends, BeginAndEndFriendshipForBothSides) {
     ask(Req::FriendFightStart, {{"other_uid", bo}, {"card_deck", team}});
     EXPECT_TRUE(refuses(Req::FriendFightStart, {{"other_uid", bo}, {"card_deck", team}}));
     EXPECT_EQ(ask(Req::FriendGetFriendList)["friends"][0]["has_fight"], true);
+    EXPECT_EQ(ask(Req::DungeonInfo)["dungeon"]["card_deck"]["pos_2"], "21_card") << "the next login brings her team";
     now += Calendar::day;
     ask(Req::FriendFightStart, {{"other_uid", bo}, {"card_deck", team}});
     ask(Req::FriendDelFriend, {{"fid", bo}});

@@ -24,6 +24,7 @@ TEST_F(ServerGodPalace, TakesASixthOfThePriceAfterTheFirstSixGuardsOfADay) {
     EXPECT_TRUE(refuses(Req::GodPalceFightStart, fight("1_1", 1).with("multiply", 9)));
     EXPECT_EQ(beat("1_1", 1, 6)["god_weapon_dungeon_info"]["left"], 0);
     EXPECT_EQ(saved().countOf("StarStamina"), 5);
+    EXPECT_EQ(ask(Req::DungeonInfo)["dungeon"]["card_deck"]["pos_6"], "leader") << "the next login brings her team";
     beat("1_2", 1, 1);
     EXPECT_EQ(saved().countOf("StarStamina"), 2);
     EXPECT_TRUE(refuses(Req::GodPalceFightStart, fight("1_2", 2))) << "he takes 3";

@@ -134,7 +134,7 @@ void start(Call& call) {
     countFights(call, place, 1);
     call.pay("stamina", place.row["stamina"].needInt());
     Campaign& campaign = call.account.state<Campaign>();
-    campaign.deck = deckNamedBy(call);
+    takeSharedDeck(call);
     Campaign::Result& result = campaign.rooms[place.id];
     result.has_enter = result.star > 0;
     startBattle(call, {.mode = mode,
@@ -249,6 +249,10 @@ void fill(Account& account, const Content& content) {
 int Campaign::starsOf(std::string_view roomId) const {
     const auto found = rooms.find(roomId);
     return found == rooms.end() ? 0 : found->second.star;
+}
+
+const Json& takeSharedDeck(Call& call) {
+    return call.account.state<Campaign>().deck = deckNamedBy(call);
 }
 
 void startGuide(Account& account, const Content& content) {

@@ -3,6 +3,7 @@
 #include "server/States.h"
 
 struct Account;
+struct Call;
 class Content;
 
 // How far a player has come in the campaign. Today's fights and resets of a room are counts in `Account::today`.
@@ -23,6 +24,10 @@ struct Campaign {
 
     int starsOf(std::string_view roomId) const;
 };
+
+// The request's "card_deck", which is kept as the campaign's: the modes without a team of their own share it, and the
+// player finds it again at his next login.
+const Json& takeSharedDeck(Call&);
 
 // Sets the lowest guide number whose first win or tutorial step, as "guidehelpconfig" names them, is still to come.
 // Until the first call all features are open.

@@ -169,7 +169,7 @@ void start(Call& call) {
     const int64_t step = call.count("step", 1, GodPalace::guards);
     call.count("multiply", 1, 1);
     require(step == std::ssize(palace.beaten[court.id]) + 1, "That guard's turn hasn't come.");
-    const Json deck = deckNamedBy(call);
+    const Json deck = takeSharedDeck(call);
     if (!hasFreeGuards(call.account)) call.pay("StarStamina", GodPalace::shareOf(court.stamina()));
     call.pay("coin", GodPalace::shareOf(court.coin()));
     ++call.account.today[guardsToday];

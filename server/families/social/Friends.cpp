@@ -6,7 +6,6 @@
 
 #include "server/Routes.h"
 #include "server/families/battles/ArenaTeams.h"
-#include "server/families/battles/Battles.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/social/Gifts.h"
 #include "server/people/People.h"
@@ -129,7 +128,7 @@ void list(Call& call) {
 void startDuel(Call& call) {
     const Account& other = People::namedBy(call, "other_uid");
     require(mine(call).has(other.uid), "You duel with friends only.");
-    deckNamedBy(call);
+    takeSharedDeck(call);
     require(mine(call).fought.insert(other.uid).second, "You have fought this friend today.");
     Defence theirs(other, call.content(), Arena::single);
     call.deed("friend_fight");
