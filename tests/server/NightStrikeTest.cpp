@@ -150,6 +150,24 @@ TEST_F(ServerNightStrike, ACaravanSentWhileAwardsAreDoubledCarriesTen) {
     EXPECT_EQ(arrived(ann), 6);
 }
 
+TEST_F(ServerNightStrike, WhatNobodyHasFetchedByMidnightComesByMail) {
+    const auto mailed = [this] {
+        const int64_t before = chestsOf(ann);
+        for (const Json& letter : as(ann, Req::MailGetMails)["mails"].items())
+            if (letter["title"] == "Your caravan's chests") ask(Req::MailGetAward, {{"mail_id", letter["mail_id"]}});
+        return chestsOf(ann) - before;
+    };
+    send(ann);
+    now += 41 * minute;
+    EXPECT_EQ(mailed(), 0) << "she may still read of them";
+    now = Calendar::startOf(Calendar::dayOf(now) + 1) - 50 * minute;
+    send(ann);
+    now += Calendar::day;  // nobody plays until the next evening
+    EXPECT_EQ(mailed(), 10);
+    EXPECT_EQ(arrived(ann), 0);
+    EXPECT_THAT(as(ann, Req::ViewRecords)["strike_records"]["records"].items(), SizeIs(2));
+}
+
 TEST_F(ServerNightStrike, SomeTenMadeUpLordsAreOnTheRoadAtAnyHour) {
     std::map<std::string, std::set<int64_t>> sentOn;  // by owner and day
     for (int step = 0; step < 2 * 24 * 6; ++step, now += 10 * minute) {

@@ -11,6 +11,7 @@
 #include "server/Routes.h"
 #include "server/families/battles/ArenaTeams.h"
 #include "server/families/battles/Battles.h"
+#include "server/families/battles/Campaign.h"
 #include "server/families/battles/Caravans.h"
 #include "server/families/guild/Guilds.h"
 #include "server/families/leader/LeaderLooks.h"
@@ -190,6 +191,23 @@ void fallDue(Call& call) {
     }
 }
 
+// What nobody has fetched from his records by midnight.
+void mailArrived(Call& call) {
+    const Json letter = call.own("night_strike").need("arrived_mail");
+    std::vector<std::string> waiting;
+    for (const Account* player : call.playersOfArea()) {
+        const auto changed = call.others.find(player->uid);  // by a caravan that has just arrived
+        const Account& now = changed == call.others.end() ? *player : changed->second;
+        if (!now.state<NightStrike>().arrived.empty()) waiting.push_back(now.uid);
+    }
+    for (const std::string& uid : waiting)
+        call.mail(uid, {.cause = "arrived caravans",
+                        .title = letter.need("title").needText(),
+                        .from = letter.need("from").needText(),
+                        .text = letter.need("text").needText(),
+                        .award = toJson(std::exchange(call.player(uid).state<NightStrike>().arrived, {}))});
+}
+
 // ---- Sending a caravan
 
 void lookAtRoad(Call& call) {
@@ -360,6 +378,7 @@ void startRobbery(Call& call) {
     require(caravan.canLoseAnother(call.now), "Other robbers are at that caravan. Try it again later.");
     require(accomplice.empty() || (accomplice != caravan.owner && accomplice != caravan.guard),
             "That lord is on the other side.");
+    if (call.fields["card_deck"].exists()) takeSharedDeck(call);
     const Json rules = call.own("night_strike");
     call.useDaily(robberiesToday, rules.need("robberies").needInt());
 
@@ -423,6 +442,7 @@ void addNightStrike(Routes& routes) {
     routes.on(Req::StrikeEnd, endRobbery);
     routes.on(Req::ViewRecords, showEvents);
     routes.areaWhenDue(nextDue, fallDue);
+    routes.areaDailyAt(0, mailArrived);
     routes.whenFull(fill);
 
     routes.redPoints["night_strike_msg"] = [](const Account& account, const Content&) {

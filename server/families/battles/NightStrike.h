@@ -19,7 +19,7 @@ struct NightStrike {
     std::string lookedAt;              // the caravan that he thinks of robbing
     std::vector<std::string> offered;  // who would guard or help him
     std::vector<Event> events;         // the latest first
-    Amounts arrived;                   // chests that he is given when he reads of them
+    Amounts arrived;                   // chests that he is given when he reads of them, or by mail at midnight
     bool hasNews = false;
     RECORD(chest, lookedAt, offered, events, arrived, hasNews)
 };

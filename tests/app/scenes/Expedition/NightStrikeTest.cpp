@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/Campaign/AcheronData.h"
+#include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Player/User.h"
 #include "app/Network/RequestTarget.h"
+#include "app/Network/ServerClock.h"
 #include "app/Openers/Expedition.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
@@ -21,6 +23,7 @@
 #include "rules/Calendar.h"
 #include "rules/battles/NightStrikeRules.h"
 #include "server/Account.h"
+#include "server/families/battles/Campaign.h"
 #include "server/families/battles/NightStrike.h"
 
 using namespace testing;
@@ -172,6 +175,7 @@ TEST(NightStrike, RobsWithAnAccompliceThroughAllRounds) {
     stage.tap("goToNode").settle().wait(0.5).tap("fightBtn").settle();
     agree(stage);
     EXPECT_NE(stage.lastSent(Req::StrikeStart)["accomplice"], "");
+    EXPECT_EQ(stage.savedAccount().state<Campaign>().deck, the<DungeonData>().getNowDeck().toJson());
 
     while (!stage.isOpen<NightBattleWinNode>()) {
         stage.waitUntil([&] { return stage.isOpen<NightBattleWinNode>() || the<FightDirector>().getIsFightState(); });
@@ -224,6 +228,32 @@ TEST(NightStrike, HasItsTriesBackAtMidnightOnTheOpenRoad) {
     EXPECT_EQ(stage.text("text1"), "4/4");
     stage.tap("btnSend").settle();
     EXPECT_TRUE(stage.isOpen<NightSelectAwardNode>());
+}
+
+// The day's first touch is the one that begins the battle.
+TEST(NightStrike, ARobberyThatBeginsAtMidnightIsFoughtToItsEnd) {
+    TestStage stage{lord()};
+    const auto untilMidnight = [&] {
+        const int64_t now = the<ServerClock>().getTimeStamp();
+        return double(Calendar::startOf(Calendar::dayOf(now) + 1) - now);
+    };
+    stage.clock().played += untilMidnight() - 120;
+    lookAtVictim(stage);
+    stage.tap("goToNode").settle().wait(0.5).tap("fightBtn").settle();
+    ASSERT_TRUE(stage.isOpen<TipNode>()) << "the team has room for more";
+    stage.clock().played += untilMidnight() + 1;
+    struct Touch final : RequestTarget {
+    } touch;
+    touch.send(Req::NewDayInfo);
+    stage.tap("rightBtnNode").settle();
+    for (int looks = 0; looks < 200 && !stage.isOpen<NightBattleWinNode>(); ++looks) {
+        if (theIfAny<FightDirector>() && the<FightDirector>().getIsFightState())
+            DuelStage::wipeOut(SoldierGroupType::Enemy);
+        stage.wait(0.5);
+    }
+    ASSERT_TRUE(stage.isOpen<NightBattleWinNode>());
+    stage.settle().tap("btnSure").settle();
+    EXPECT_EQ(stage.text("text2"), "3/4") << "the new day's";
 }
 
 TEST(NightStrike, WhoseCaravanArrivedDuringABattleMaySendTheNext) {

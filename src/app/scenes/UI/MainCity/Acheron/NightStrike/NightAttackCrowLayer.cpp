@@ -38,9 +38,20 @@ void NightAttackCrowLayer::initUI() {
     ui_.button("btnRecords", {anniu(1), getLanText("CorwAttactTip2")}, [this] { send(Req::ViewRecords); });
     ui_.onTap(
         "road", [this] { touched(); }, Click::silent);
-    afterMerge(*this, {Req::NewDayInfo}, [this] { send(Req::NightStrikeInfo); });
+    afterMerge(*this, {Req::NewDayInfo}, [this] { askWhenFree(); });
     catchUp();
     updateUI();
+}
+
+// Whoever asks for the road has left his battle. A robbery begins from what lies over it, so that closes first.
+void NightAttackCrowLayer::askWhenFree() {
+    const auto isPopup = [](const Node* child) { return dynamic_cast<const CLayerBase*>(child) != nullptr; };
+    waitToAsk_.stop();
+    waitToAsk_ = everyFrame([this, isPopup](double) {
+        if (std::ranges::any_of(children(), isPopup)) return;
+        send(Req::NightStrikeInfo);
+        waitToAsk_.stop();
+    });
 }
 
 void NightAttackCrowLayer::catchUp() {

@@ -9,6 +9,7 @@ class NightACrowNode;
 class NightAttackCrowLayer final : public CLayerBase {
 private:
     void initUI() override;
+    void askWhenFree();
     void catchUp() override;  // a flat window cuts off top and bottom
     void updateUI() override;
     void showCount(std::string_view label, int64_t left, int64_t full);
@@ -23,5 +24,6 @@ private:
     void cbRequest(Request, const Json& reply) override;
 
     std::vector<NightACrowNode*> caravans_;
+    Handle waitToAsk_;
     Node* convoy_ = nullptr;  // of those that load or are shown; a redraw takes another
 };

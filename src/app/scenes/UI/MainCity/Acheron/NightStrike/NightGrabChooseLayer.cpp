@@ -5,9 +5,10 @@
 
 void NightGrabChooseLayer::saveAndStartFight() {
     if (isSending(Req::StrikeStart) || bEnterDungeon) return;
-    saveDeck();
+    const Json deck = saveDeck().toJson();
     the<DungeonData>().setFightType(FightType::Normal);
     const EscortDetails& target = the<AcheronData>().getEscortInfo();
-    start(Req::StrikeStart,
-          {{"target", target.escort_id}, {"accomplice", target.accomplice_info.record["uid"].toText()}});
+    start(Req::StrikeStart, {{"target", target.escort_id},
+                             {"accomplice", target.accomplice_info.record["uid"].toText()},
+                             {"card_deck", deck}});
 }
