@@ -143,6 +143,27 @@ TEST(KillGeneral, LeavesItsWounds) {
     EXPECT_NEAR(the<FightDirector>().getEnemyArr().front()->getHpPer(), 0.25, 0.01);
 }
 
+TEST(KillGeneral, KnowsItsLeadersInWhateverFormTheyFight) {
+    for (const char* form : {"", "3_leader", "4_leader"}) {
+        SCOPED_TRACE(form);
+        TestStage stage{lord().with([&](Account& account) {
+            const Json record{{"leader_id", "2_leader"}, {"shaper", form}, {"lv", 60}, {"hp", 1e6}, {"attack", 1}};
+            account.state<PassCourse>().generals[numberId(1)] = {
+                .uid = "1",
+                .info = {{"leader_id", "2_leader"}, {"pvp_defend_deck", Json::array({{{"cid_", "2_leader"}}})}},
+                .team = {{"pos_6", record}}};
+        })};
+        PassRoad::enter(stage);
+        PassRoad::challenge(stage, {"13_card"});
+        stage.waitUntil([] { return the<FightDirector>().getIsFightState(); });
+        BaseSoldier& leader = *the<FightDirector>().getLiveEnemyArr().front();
+        leader.setCurrentHp(leader.hp / 4);
+        DuelStage::wipeOut(SoldierGroupType::Army);
+        PassRoad::comeBack(stage);
+        EXPECT_NEAR(the<KillGeneralData>().getEnemyCard().of("2_leader"), 0.25, 0.01);
+    }
+}
+
 // Whatever is begun before five belongs to the course that is over by then.
 TEST(KillGeneral, IsMannedAnewWhileThePlayerLooksFightsOrHesitates) {
     const auto morningIn = [](TestStage& stage) { Days(stage).sleepUntil(GeneralsPass::renewedAt); };

@@ -2,6 +2,7 @@
 
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Leader/LeaderInfo.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
 #include "app/scenes/Fight/FightCommon/Combatant.h"
@@ -17,22 +18,14 @@ namespace {
 constexpr int passScene = 8;
 constexpr double koSlowMotion = 0.4, winTipTime = 2.2;
 
-// As the server knows the unit: a hero by his card, a leader by his own id, whatever he wears.
-std::string deckKey(std::string_view unitId) {
-    return HFunc::convertArmLeaderId(HFunc::getDefaultLeaderIdByAnimId(unitId));
+// As the server knows him: a hero by his card, a leader by his own id, whatever he wears.
+std::string deckKey(const Combatant& fighter) {
+    return fighter.leads() ? fighter.info.leaderInfo->leader_id : fighter.unitId;
 }
 
 std::vector<Combatant> standing(std::vector<Combatant> team, const KillGeneralData::Health& health) {
-    std::erase_if(team, [&](const Combatant& fighter) { return health.of(deckKey(fighter.unitId)) <= 0; });
+    std::erase_if(team, [&](const Combatant& fighter) { return health.of(deckKey(fighter)) <= 0; });
     return team;
-}
-
-// What is left of those who were deployed and live.
-Json healthOf(const Soldiers& side) {
-    std::vector<Json::Member> left;
-    for (const BaseSoldier* unit : side)
-        if (!unit->bCallSoldier && !unit->getBDead()) left.push_back({deckKey(unit->initId), unit->getHpPer()});
-    return Json::object(left);
 }
 
 }  // namespace
@@ -72,6 +65,7 @@ void KGFightLayer::initArmy() {
 void KGFightLayer::initEnemy() {
     const KillGeneralData& store = the<KillGeneralData>();
     const auto recruit = [this, anger = store.getBaseAnger()](const Combatant& fighter) -> BaseSoldier& {
+        if (fighter.leads()) theirLeader_ = deckKey(fighter);
         if (fighter.leads()) return fightNode().add<KGEnemyLeader>(fighter.unitId, nextEnemyTag(), anger);
         return fightNode().add<KGEnemy>(fighter.unitId, nextEnemyTag(), anger);
     };
@@ -81,11 +75,23 @@ void KGFightLayer::initEnemy() {
     setInitHp(the<FightDirector>().getEnemyArr(), store.getEnemyRestHpDic());
 }
 
-void KGFightLayer::setInitHp(const Soldiers& side, const KillGeneralData::Health& health) {
+std::string KGFightLayer::deckKeyOf(const BaseSoldier& unit) const {
+    return unit.getBLeader() ? theirLeader_ : unit.initId;
+}
+
+void KGFightLayer::setInitHp(const Soldiers& side, const KillGeneralData::Health& health) const {
     for (BaseSoldier* unit : side) {
-        unit->setCurrentHp(unit->hp * health.of(deckKey(unit->initId)));
+        unit->setCurrentHp(unit->hp * health.of(deckKeyOf(*unit)));
         unit->refreshCurrentHp();
     }
+}
+
+// What is left of those who were deployed and live.
+Json KGFightLayer::healthOf(const Soldiers& side) const {
+    std::vector<Json::Member> left;
+    for (const BaseSoldier* unit : side)
+        if (!unit->bCallSoldier && !unit->getBDead()) left.push_back({deckKeyOf(*unit), unit->getHpPer()});
+    return Json::object(left);
 }
 
 // ---- The end

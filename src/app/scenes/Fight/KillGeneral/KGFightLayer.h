@@ -15,10 +15,14 @@ private:
     void initPitfall() override {}
     void initArmy() override;
     void initEnemy() override;
-    static void setInitHp(const Soldiers&, const KillGeneralData::Health&);
+    std::string deckKeyOf(const BaseSoldier&) const;
+    void setInitHp(const Soldiers&, const KillGeneralData::Health&) const;
+    Json healthOf(const Soldiers&) const;
 
     void winEv() override;
     void settleRequest() override;
     void failEnd() override { settleRequest(); }
     void showSettleLayer(const Json& reply) override;
+
+    std::string theirLeader_;  // his id; the player's own stays at home
 };
