@@ -3,6 +3,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
@@ -19,10 +20,6 @@ void startSkill(BaseSoldier* leader, SoldierEvent skill) {
 
 auto among(const std::vector<const Node*>& nodes) {
     return [&nodes](const Node& node) { return std::ranges::count(nodes, &node) > 0; };
-}
-
-bool modeIs(std::initializer_list<DungeonType> modes) {
-    return std::ranges::count(modes, the<DungeonData>().getDungeonType()) > 0;
 }
 
 }  // namespace
@@ -44,8 +41,7 @@ bool FightDirector::getIsFightState() const {
 }
 
 ComCrystalData* FightDirector::crystalsOf(const BaseSoldier& unit) const {
-    using enum DungeonType;
-    if (modeIs({Pvp, Friend, Warlords, Fuzion})) return (unit.isArmy() ? armyCrystalData : enemyCrystalData).get();
+    if (BattleMode::current().crystalsForBoth) return (unit.isArmy() ? armyCrystalData : enemyCrystalData).get();
     return unit.isArmy() ? &the<EnergyData>() : nullptr;
 }
 
@@ -80,7 +76,7 @@ void FightDirector::setTimeScale(double slowMotion) {
 }
 
 bool FightDirector::getCanSetWorldSpeed() {
-    return !modeIs({DungeonType::Normal, DungeonType::Special});
+    return BattleMode::current().speedKey;
 }
 
 std::string FightDirector::speedKey() {
@@ -92,8 +88,7 @@ void FightDirector::setDungeonSpeed() {
 }
 
 bool FightDirector::getBPvpMode() {
-    using enum DungeonType;
-    return modeIs({Pvp, Friend, KillGeneral, Warlords, NightStrike, Fuzion});
+    return BattleMode::current().meetsDeck;
 }
 
 void FightDirector::revive() {

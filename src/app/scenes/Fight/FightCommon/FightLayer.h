@@ -76,7 +76,7 @@ public:
 
     // ---- The end (FightLayerEnd.cpp)
 
-    virtual void settleRequest();  // tells the server how the battle has ended, or where an expedition stands
+    virtual void settleRequest();  // tells the server how the battle has ended
 
 protected:
     void init() override;
@@ -126,7 +126,7 @@ protected:
     virtual void showKOAction();
     virtual void showFailAction();
     virtual void winEnd() { settleRequest(); }  // these two when the show is over
-    virtual void failEnd() { showSettleLayer({}); }
+    virtual void failEnd();
     virtual void showSettleLayer(const Json& reply);
     void cbRequest(Request, const Json& reply) override;
     void cbRefused(Request) override;  // leaves the battle, without a result
@@ -137,8 +137,9 @@ protected:
     Weak<FightInfoBar> fightInfoUI;
     Weak<BaseSoldier> bossEnemy;  // of this wave
 
+    Node& addCover(uint8_t opacity, int zOrder);  // of black, in the scene
+
 private:
-    Node& addCover(uint8_t opacity, int zOrder);
     void startEv();
     void announceBoss(Callback<> done);
     void armyLeave();
@@ -163,10 +164,6 @@ private:
 
     void endAfterKO(std::string_view groundTip, Callback<> end);
     void sendEndRequest();
-    void dungeonAcheronEnd();
-    int succorsBeaten() const;
-    double countTime() const;
-    void showWinScreen(const Json& reply);
 
     StateMachine<FightState, FightEvent> fsm_;
     Node* fightNode_ = nullptr;
@@ -175,9 +172,8 @@ private:
     int curFightStep_ = 1;
     int armyTagBase_ = 1000, enemyTagBase_ = 2000;
 
-    std::vector<Weak<BaseSoldier>> initArmyArr_;  // as it was deployed
-    Weak<BaseSoldier> chargeArmy_;                // the lent hero
-    std::vector<const BaseSoldier*> walkers_;     // those whom the layer still waits for
+    Weak<BaseSoldier> chargeArmy_;             // the lent hero
+    std::vector<const BaseSoldier*> walkers_;  // those whom the layer still waits for
     Callback<> onAllArrived_;
 
     int succorSent_ = 0, succorArrived_ = 0;  // groups of this wave

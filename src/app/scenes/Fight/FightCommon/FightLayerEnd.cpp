@@ -1,13 +1,12 @@
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Network/Replies.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
-#include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
-#include "app/scenes/Fight/FightCommon/StarGetFunc.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
 #include "app/scenes/Popups/CampaignStory.h"
 #include "app/scenes/Popups/ReplyPopups.h"
@@ -57,59 +56,25 @@ void FightLayer::endAfterKO(std::string_view groundTip, Callback<> end) {
 }
 
 void FightLayer::settleRequest() {
-    if (fightMode() == DungeonType::Acheron) return dungeonAcheronEnd();
-    if (getState() != FightState::win) return showSettleLayer({});
-    if (fightMode() != DungeonType::Normal) return sendEndRequest();
+    const BattleMode& mode = BattleMode::current();
+    if (getState() != FightState::win && !mode.alwaysReports) return showSettleLayer({});
+    if (!mode.isCampaign) return sendEndRequest();
     ComFunc::showFightDialog(the<DungeonData>().getCurRoomId(), StoryTime::after, *this, [this] { sendEndRequest(); });
 }
 
 void FightLayer::sendEndRequest() {
-    using enum DungeonType;
-    DungeonData& dungeon = the<DungeonData>();
-    const Json::Member id{"dungeon_id", dungeon.getDungeonId()};
-    switch (fightMode()) {
-    case Normal:
-        if (chargeArmy_) dungeon.setAllNowDeck(dungeon.getPre31Deck());
-        send(Req::DungeonEnd, {id, {"star", StarGetFunc::getStar()}, {"card_deck", dungeon.getNowDeck().toJson()}});
-        break;
-    case GodWeapon: send(Req::GodPalceFightEnd, {id, {"result", 1}}); break;
-    case Star: send(Req::StarDungeonEnd, {id, {"res", 1}}); break;
-    case Special:
-    case Warcraft: send(Req::DungeonSpecialEnd, {id, {"star", StarGetFunc::getStarFunc1()}}); break;
-    case Time: send(Req::TimeDungeonEnd, {id, {"star", StarGetFunc::getStar()}}); break;
-    case Loong: send(Req::GuildLoongFightEnd); break;
-    case GodTemple: send(Req::GodEnd, {id, {"ret", 1}}); break;
-    default: break;
-    }
+    const auto report = BattleMode::current().won;
+    if (!report) return;
+    const auto [request, fields] = report();
+    send(request, fields);
 }
 
-void FightLayer::dungeonAcheronEnd() {
-    double leftHp = 0;
-    for (const auto& unit : initArmyArr_)
-        if (unit) leftHp += unit->curHp;
-    send(Req::DungeonSpecialEnd, {{"dungeon_id", the<DungeonData>().getDungeonId()},
-                                  {"cost_time", countTime()},
-                                  {"cross_step", succorsBeaten()},
-                                  {"star", 3},
-                                  {"left_hp", leftHp}});
-}
-
-int FightLayer::succorsBeaten() const {
-    return getSuccorIdx() - (getState() != FightState::win);
-}
-
-double FightLayer::countTime() const {
-    return fightUIBoard ? fightUIBoard->getCountTime() : 0;
+void FightLayer::failEnd() {
+    BattleMode::current().alwaysReports ? sendEndRequest() : showSettleLayer({});
 }
 
 void FightLayer::cbRequest(Request, const Json& reply) {
-    ComFunc::showUserLvUp(the<Replies>().userLvUpInfo, {*this, [this, reply] {
-                                                            if (fightMode() != DungeonType::Acheron)
-                                                                return showSettleLayer(reply);
-                                                            MusicDirector::playEffect("sound/win.mp3");
-                                                            openAcherBattleWin(*this, reply, succorsBeaten(),
-                                                                               countTime());
-                                                        }});
+    ComFunc::showUserLvUp(the<Replies>().userLvUpInfo, {*this, [this, reply] { showSettleLayer(reply); }});
 }
 
 // The field has no button left by now. The timer is a new node's, since an expedition that is left stays paused.
@@ -120,28 +85,11 @@ void FightLayer::cbRefused(Request) {
 }
 
 void FightLayer::showSettleLayer(const Json& reply) {
+    const BattleMode& mode = BattleMode::current();
     stopMieScale();
-    if (getState() != FightState::win)
-        return fightMode() == DungeonType::Acheron ? dungeonAcheronEnd() : openSettleFail(*this);
-    MusicDirector::stopMusic();
+    if (getState() != FightState::win && !mode.alwaysReports) return openSettleFail(*this);
+    if (!mode.alwaysReports) MusicDirector::stopMusic();
     MusicDirector::playEffect("sound/win.mp3");
-    showWinScreen(reply);
-}
-
-void FightLayer::showWinScreen(const Json& reply) {
-    using enum DungeonType;
-    switch (fightMode()) {
-    case Normal:
-        openSettleWin(*this, reply);
-        if (chargeArmy_) openFirstChargeAfterBattle(*this);
-        return;
-    case GodWeapon: return openGodWeaponPalaceBattleWin(*this);
-    case Star: return openStarFaceBattleWin(*this, reply);
-    case Special: return openActivityDungeonResult(*this);
-    case GodTemple: return openGachaBattleWin(*this);
-    case Time:
-    case Loong: return openTimeComeBattleWin(*this);
-    case Warcraft: return openWarcraftBattleWin(*this);
-    default: return;
-    }
+    if (mode.showWin) mode.showWin(*this, reply);
+    if (chargeArmy_) openFirstChargeAfterBattle(*this);
 }

@@ -5,6 +5,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Language/Language.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/Combatant.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
@@ -66,7 +67,6 @@ void FightLayer::takeAsLeader(BaseSoldier& unit) {
 void FightLayer::enlistArmy(const Soldiers& army) {
     the<FightDirector>().setArmyArr(army);
     FightDirector::initSide(army);
-    initArmyArr_.assign(army.begin(), army.end());
 }
 
 void FightLayer::placeTeam(SoldierGroupType side, const std::vector<Combatant>& team, Entry entry,
@@ -108,9 +108,9 @@ void FightLayer::initArmy() {
 // A player who has paid nothing yet is lent a hero for the first try at one room, unless she is his already.
 Json FightLayer::check31CardInfo(std::string_view slotValue) const {
     const DungeonData& dungeon = the<DungeonData>();
-    const bool lends = slotValue == "19_card" && dungeon.getDungeonType() == DungeonType::Normal &&
-                       dungeon.getCurRoomId() == "3_2" && dungeon.getMaxRoomId() == "3_1" &&
-                       the<UserData>().getUserInfo().viplv_ < 1 && !the<CardData>().getAllUserCardsByUcid(slotValue);
+    const bool lends = slotValue == "19_card" && BattleMode::current().isCampaign && dungeon.getCurRoomId() == "3_2" &&
+                       dungeon.getMaxRoomId() == "3_1" && the<UserData>().getUserInfo().viplv_ < 1 &&
+                       !the<CardData>().getAllUserCardsByUcid(slotValue);
     return lends ? the<ConfigFunc>().getConfig("chargeheroconfig")[slotValue] : Json();
 }
 
@@ -220,7 +220,7 @@ void FightLayer::checkShow31Succor(Callback<> done) {
 
 void FightLayer::showNewCardBossAnim(Callback<> done) {
     FightDirector& director = the<FightDirector>();
-    if (!bossEnemy || director.bForbidNewHeroTint || the<DungeonData>().getDungeonType() == DungeonType::Star ||
+    if (!bossEnemy || director.bForbidNewHeroTint || !BattleMode::current().introducesBosses ||
         !the<DICT>().getBaseCardByCid(bossEnemy->initId).exists())
         return done();
     const std::string key = bossEnemy->initId + "newCard" + the<UserData>().getUserInfo().areaid_;
@@ -236,11 +236,10 @@ void FightLayer::showNewCardBossAnim(Callback<> done) {
 }
 
 void FightLayer::checkStory() {
-    const DungeonData& dungeon = the<DungeonData>();
-    if (dungeon.getDungeonType() != DungeonType::Normal || dungeon.getCurRoomId().empty()) return;
+    const std::string room = the<DungeonData>().getCurRoomId();
+    if (!BattleMode::current().isCampaign || room.empty()) return;
     FightDirector::pauseNode(*this);
-    ComFunc::showFightDialog(dungeon.getCurRoomId(), StoryTime::before, *this,
-                             [this] { FightDirector::resumeNode(*this); });
+    ComFunc::showFightDialog(room, StoryTime::before, *this, [this] { FightDirector::resumeNode(*this); });
 }
 
 void FightLayer::checkOpenNewbie() {

@@ -10,8 +10,11 @@ class Json;
 
 // What a battle opens of its modes and of other features. Each is defined with its screen.
 
-// The layers of the modes that don't run on `NorFightLayer` itself.
+// The layers.
+Owned<FightLayer> makeNorFightLayer();
 Owned<FightLayer> makePvpFightLayer();
+Owned<FightLayer> makeFriendFightLayer();
+Owned<FightLayer> makeWarlordsFightLayer();
 Owned<FightLayer> makeKGFightLayer();
 Owned<FightLayer> makeNewbieFightLayer();
 Owned<FightLayer> makeMonsTowerFightLayer();
@@ -27,12 +30,13 @@ void openNewHeroEnter(FightLayer&, std::string_view bossId, Callback<> onClose);
 // The result screens, over the battle. `reply` is that of the end request.
 void openSettleWin(FightLayer&, const Json& reply);
 void openSettleFail(FightLayer&);
-void openGodWeaponPalaceBattleWin(FightLayer&);
+void openGodWeaponPalaceBattleWin(FightLayer&, const Json& reply);
 void openStarFaceBattleWin(FightLayer&, const Json& reply);
-void openActivityDungeonResult(FightLayer&);
-void openGachaBattleWin(FightLayer&);
-void openTimeComeBattleWin(FightLayer&);
-void openWarcraftBattleWin(FightLayer&);
-void openAcherBattleWin(FightLayer&, const Json& reply, int groups, double seconds);
+void openActivityDungeonResult(FightLayer&, const Json& reply);
+void openGachaBattleWin(FightLayer&, const Json& reply);
+void openTimeComeBattleWin(FightLayer&, const Json& reply);
+void openLoongBattleWin(FightLayer&, const Json& reply);
+void openWarcraftBattleWin(FightLayer&, const Json& reply);
+void openAcherBattleWin(FightLayer&, int groups, double seconds);
 // The first top-up offer, in front of the result screen; it leads on to the top-up screen.
 void openFirstChargeAfterBattle(FightLayer&);

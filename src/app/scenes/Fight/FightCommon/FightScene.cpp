@@ -6,13 +6,13 @@
 #include "app/Openers.h"
 #include "app/Session.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
-#include "app/scenes/Fight/FightCommon/FightOpeners.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightWarmUp.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightRules.h"
 #include "app/scenes/Fight/FightPreload.h"
-#include "app/scenes/Fight/NormalFight/NorFightLayer.h"
 #include "engine/draw/Pictures.h"
 #include "engine/figure/Figures.h"
 
@@ -20,24 +20,9 @@ namespace {
 
 constexpr int layerZ = 10;
 
-Owned<FightLayer> makeLayerOfMode() {
-    using enum DungeonType;
-    switch (the<DungeonData>().getDungeonType()) {
-    case Pvp:
-    case Friend:
-    case Warlords: return makePvpFightLayer();
-    case KillGeneral: return makeKGFightLayer();
-    case Newbie: return makeNewbieFightLayer();
-    case MonsTower: return makeMonsTowerFightLayer();
-    case NightStrike: return makeNightFightLayer();
-    case Fuzion: return makeFuzionFightLayer();
-    default: return make<NorFightLayer>();
-    }
-}
-
 FightPreload::Cast castOfBattle() {
+    if (BattleMode::current().isFirstBattle) return FightPreload::Cast::ofTutorial();
     const DungeonData& dungeon = the<DungeonData>();
-    if (dungeon.getDungeonType() == DungeonType::Newbie) return FightPreload::Cast::ofTutorial();
     std::vector<std::string> gods;
     for (const auto& ofLeader : dungeon.getOppGodLvData())
         for (const DeckGod& god : ofLeader) gods.push_back(god.god_id);
@@ -50,7 +35,7 @@ Owned<Scene> makeFightScene() {
     return make<FightScene>();
 }
 
-FightScene::FightScene() : FightScene(makeLayerOfMode) {}
+FightScene::FightScene() : FightScene([] { return BattleMode::current().layer(); }) {}
 
 FightScene::FightScene(LayerMaker maker) : makeLayer_(std::move(maker)) {
     bFightScene = true;
@@ -74,7 +59,7 @@ void FightScene::goFight() {
     if (fightPreload_) fightPreload_->remove();
     renew<FightDirector>().setFightScene(*this);
     EnergyData::clear();
-    MusicDirector::playMusic(FightRules::current().isDuel() ? "sound/pvpFight.mp3" : "sound/normalFight.mp3");
+    MusicDirector::playMusic(BattleMode::current().isDuel ? "sound/pvpFight.mp3" : "sound/normalFight.mp3");
     auto& preload = addHomeChild(make<FightPreload>(castOfBattle(), [this] { initLayer(); }), layerZ);
     dropAtExit(preload.files());
     fightPreload_ = preload;

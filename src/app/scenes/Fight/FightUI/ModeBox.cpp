@@ -1,6 +1,6 @@
 #include "app/scenes/Fight/FightUI/ModeBox.h"
 
-#include "app/scenes/Fight/FightCommon/Stats/FightRules.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -10,13 +10,11 @@ constexpr int64_t stepsInASecond = 5, hurrySeconds = 10;
 }  // namespace
 
 ModeBox::ModeBox(FightType fightType, DungeonType mode, int64_t seconds)
-    : shows_(FightRules{.dungeonType = mode}.isDuel() ? FightType::CountDown : fightType),
-      hidden_(shows_ == FightType::None ||
-              (shows_ == FightType::Normal &&
-               (mode == DungeonType::GodWeapon || mode == DungeonType::Fuzion || mode == DungeonType::NightStrike))),
-      way_(shows_ == FightType::CountDown                                 ? -1
-           : shows_ == FightType::CountUp || mode == DungeonType::Acheron ? 1
-                                                                          : 0),
+    : shows_(BattleMode::of(mode).countsDown ? FightType::CountDown : fightType),
+      hidden_(shows_ == FightType::None || (shows_ == FightType::Normal && BattleMode::of(mode).hidesWaves)),
+      way_(shows_ == FightType::CountDown                                  ? -1
+           : shows_ == FightType::CountUp || BattleMode::of(mode).countsUp ? 1
+                                                                           : 0),
       startSteps_(way_ < 0 ? std::max<int64_t>(seconds, 0) * stepsInASecond : 0),
       steps_(startSteps_) {}
 

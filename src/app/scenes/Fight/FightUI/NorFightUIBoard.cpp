@@ -2,13 +2,12 @@
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
-#include "app/Data/Guild/MonsTowerData.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
-#include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/FightUI/CrystalBoard.h"
 #include "app/scenes/Fight/FightUI/HudRow.h"
@@ -24,7 +23,6 @@
 namespace {
 
 constexpr int64_t COUNTTIME = 90;
-constexpr int64_t towerTimeToSpare = 30;  // for the end request to arrive in
 constexpr double crystalTick = 0.05;
 constexpr int ticksForACrystal = 240;
 constexpr int autoLevel = 15, speedLevel = 50, lastLevelWithHint = 35;
@@ -57,7 +55,7 @@ void NorFightUIBoard::init() {
     xiangkeSp = &topRow_->add<Sprite>("Img/Fight/ui/xiangke.png");
     xiangkeSp->pos = {60, 555};
     xiangkeSp->visible = user().lv_ <= lastLevelWithHint;
-    setAutoFight(!FightRules::current().isDuel() && the<Settings>().getBool(autoKey()));
+    setAutoFight(BattleMode::current().autoKey && the<Settings>().getBool(autoKey()));
 }
 
 // ---- The leader's skills
@@ -114,9 +112,8 @@ void NorFightUIBoard::initBtns() {
     pauseBtn = &keys_->get("pauseBtn");
     autoBtn = &keys_->get("autoBtn");
 
-    autoBtn->visible = !FightRules::current().isDuel() && fightMode() != DungeonType::Fuzion;
-    pauseBtn->visible = autoBtn->visible && fightMode() != DungeonType::Loong &&
-                        fightMode() != DungeonType::MonsTower && NewbieDialog::getOpenStep() != "2_2_2";
+    autoBtn->visible = BattleMode::current().autoKey;
+    pauseBtn->visible = BattleMode::current().pauseKey && NewbieDialog::getOpenStep() != "2_2_2";
     if (FightDirector::getCanSetWorldSpeed() && user().lv_ >= speedLevel)
         initSpeedBtn();
     else
@@ -162,10 +159,10 @@ void NorFightUIBoard::autoUpdate() {
 // ---- The mode box and its clock
 
 void NorFightUIBoard::checkFightType() {
-    const bool inTower = fightMode() == DungeonType::MonsTower;
+    const DungeonData& dungeon = the<DungeonData>();
+    const auto seconds = BattleMode::current().seconds;
     modeBox_ =
-        &topRow_->add<ModeBox>(the<DungeonData>().getFightType(), fightMode(),
-                               inTower ? the<MonsTowerData>().getFightCountTime() - towerTimeToSpare : COUNTTIME);
+        &topRow_->add<ModeBox>(dungeon.getFightType(), dungeon.getDungeonType(), seconds ? seconds() : COUNTTIME);
     modeBox_->onTimeOver = [this] { doFail(); };
     resetCountTime();
 }

@@ -4,7 +4,7 @@
 #include "app/Common/Screens/ResDirector.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
-#include "app/Data/Campaign/GodPlaceData.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
@@ -68,9 +68,10 @@ void PauseLayer::goOnFighting() {
 
 void PauseLayer::cbExit() {
     if (bExit) return;
-    if (the<DungeonData>().getDungeonType() != DungeonType::GodWeapon) return leave();
-    open<TipNode>(*this, TipNode::okCancel(getLanText("FightGodTip"), [this] {
-        the<GodPlaceData>().GodPalace = GodPlaceData::Return::leave;
+    const BattleMode& mode = BattleMode::current();
+    if (!mode.leaveWarning) return leave();
+    open<TipNode>(*this, TipNode::okCancel(getLanText(mode.leaveWarning), [this, &mode] {
+        if (mode.left) mode.left();
         leave();
     }));
 }
@@ -78,7 +79,7 @@ void PauseLayer::cbExit() {
 void PauseLayer::leave() {
     if (std::exchange(bExit, true)) return;
     FightDirector& director = the<FightDirector>();
-    if (the<DungeonData>().getDungeonType() == DungeonType::Acheron) return director.getFightLayer()->settleRequest();
+    if (BattleMode::current().alwaysReports) return director.getFightLayer()->settleRequest();
     ResDirector::unLoadFightRes(the<DungeonData>().getAllCidArr());
     the<Director>().pop(*director.getFightScene());
 }

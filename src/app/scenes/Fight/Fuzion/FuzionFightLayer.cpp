@@ -98,10 +98,8 @@ void FuzionFightLayer::showWin(const Json& reply) {
 
 // The units go a frame before the figures, so that their pictures are free by then.
 void FuzionFightLayer::nextFuzionRound() {
-    battleScene()
-        .addHomeChild(make<ColorLayer>(Color::black.withAlpha(0)), coverZ)
-        .run(seq(fadeIn(1), call(whileAlive([this] { clearFuzionRound(); })), delay(0.05),
-                 call(whileAlive([this] { showLoading(); })), removeSelf()));
+    addCover(0, coverZ).run(seq(fadeIn(1), call(whileAlive([this] { clearFuzionRound(); })), delay(0.05),
+                                call(whileAlive([this] { showLoading(); })), removeSelf()));
 }
 
 void FuzionFightLayer::clearFuzionRound() {

@@ -11,7 +11,6 @@
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/KillGeneral/KGEnemy.h"
 #include "app/scenes/Fight/Soldier/Army.h"
-#include "engine/draw/ColorLayer.h"
 
 namespace {
 
@@ -126,10 +125,8 @@ void NightFightLayer::goToNextRound(SoldierGroupType winner) {
         unit->interrupt();
         unit->stopAttackTick();
     }
-    the<FightDirector>()
-        .getFightScene()
-        ->addHomeChild(make<ColorLayer>(Color::black.withAlpha(0)), coverZ)
-        .run(seq(fadeIn(1), delay(0.5), call(whileAlive([this] { doEvent(FightEvent::tonewro); })), removeSelf()));
+    addCover(0, coverZ).run(
+        seq(fadeIn(1), delay(0.5), call(whileAlive([this] { doEvent(FightEvent::tonewro); })), removeSelf()));
 }
 
 // ---- The end

@@ -17,6 +17,10 @@ constexpr int lastTutoredStep = 15;
 
 }  // namespace
 
+Owned<FightLayer> makeNorFightLayer() {
+    return make<NorFightLayer>();
+}
+
 void NorFightLayer::init() {
     FightLayer::init();
     if (isTutored()) fightNewbie_ = the<FightDirector>().getFightScene()->addHomeChild(makeFightNewbie(), tutorialZ);

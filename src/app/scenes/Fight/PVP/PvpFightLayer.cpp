@@ -2,26 +2,22 @@
 
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Arena/PvpData.h"
-#include "app/Data/Arena/WarlordsData.h"
-#include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/LeaderLook.h"
 #include "app/Openers/Arena.h"
 #include "app/scenes/Fight/FightCommon/Combatant.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
-#include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/PVP/PvpArmy.h"
 #include "app/scenes/Fight/PVP/PvpEnemy.h"
 #include "app/scenes/Fight/PVP/PvpUIBoard.h"
-#include "app/scenes/Fight/Result/BattleExits.h"
 
 namespace {
 
 constexpr int arenaScene = 10;
 constexpr int boardZ = 10;  // in the scene
-constexpr double koSlowMotion = 0.4, winTipTime = 1.6;
+constexpr double koSlowMotion = 0.4;
 
 // The record of a leader who fights knows his form; else the start tells who he is.
 FightLeaderHead::Params opponentOf(Arena arena) {
@@ -41,17 +37,12 @@ Owned<FightLayer> makePvpFightLayer() {
 
 // ---- The sides
 
-Arena PvpFightLayer::arena() const {
-    return fightMode() == DungeonType::Warlords ? Arena::warlords : Arena::single;
-}
-
 Deck PvpFightLayer::ownDeck() const {
-    if (fightMode() == DungeonType::Friend) return the<DungeonData>().getNowDeck();
-    return arena() == Arena::warlords ? the<WarlordsData>().getMyAttackDeck() : the<PvpData>().getMyAttackDeck();
+    return the<PvpData>().getMyAttackDeck();
 }
 
 BattleTeam PvpFightLayer::enemyTeam() const {
-    return arena() == Arena::warlords ? the<WarlordsData>().getOppDeckInfo() : the<PvpData>().getOppDeckInfo();
+    return the<PvpData>().getOppDeckInfo();
 }
 
 void PvpFightLayer::initArmy() {
@@ -82,7 +73,7 @@ void PvpFightLayer::newRoundEv() {
 
 void PvpFightLayer::setUi() {
     FightDirector& director = the<FightDirector>();
-    fightUIBoard = director.getFightScene()->addHomeChild(make<PvpUIBoard>(opponentOf(arena())), boardZ);
+    fightUIBoard = director.getFightScene()->addHomeChild(make<PvpUIBoard>(arena(), opponentOf(arena())), boardZ);
     director.setFightUIBoard(*fightUIBoard);
     setTickBPause(true);
 }
@@ -133,12 +124,9 @@ void PvpFightLayer::settleResult() {
 }
 
 void PvpFightLayer::settleRequest() {
-    const int won = getState() == FightState::win;
     const ArenaData& store = ArenaData::of(arena());
-    if (fightMode() == DungeonType::Friend)
-        send(Req::FriendFightEnd, {{"result", won}, {"other_uid", the<PvpData>().getFriendUid()}});
-    else
-        send(store.traits().end, {{"fight_uuid", store.getStartInfo()["fight_uuid"]}, {"res", won}});
+    send(store.traits().end,
+         {{"fight_uuid", store.getStartInfo()["fight_uuid"]}, {"res", int(getState() == FightState::win)}});
 }
 
 void PvpFightLayer::showSettleLayer(const Json& reply) {
@@ -150,6 +138,5 @@ void PvpFightLayer::showSettleLayer(const Json& reply) {
 }
 
 void PvpFightLayer::showWin(const Json& reply) {
-    fightMode() == DungeonType::Friend ? leaveByStatistics(*this, winTipTime)
-                                       : openArenaBattleWin(*this, arena(), reply);
+    openArenaBattleWin(*this, arena(), reply);
 }

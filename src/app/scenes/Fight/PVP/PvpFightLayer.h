@@ -3,9 +3,9 @@
 #include "app/Data/Arena/ArenaData.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 
-// One fight of the player's team against another player's, which nobody steers: in the single arena, in the
-// nine-position arena, or against a friend. Both sides stand on their cells from the start. There is no draw: when the
-// HUD's time is up, the player has lost.
+// One fight of the player's team against another player's, which nobody steers: in the single arena, unless a derived
+// layer says otherwise. Both sides stand on their cells from the start. There is no draw: when the HUD's time is up,
+// the player has lost.
 class PvpFightLayer : public FightLayer {
 public:
     void settleRequest() override;
@@ -13,7 +13,7 @@ public:
 
 protected:
     // Who fights. What can't be built leaves its cell empty.
-    virtual Arena arena() const;  // whose store has the start; a friend's is the single arena's
+    virtual Arena arena() const { return Arena::single; }  // whose store has the start
     virtual Deck ownDeck() const;
     virtual BattleTeam enemyTeam() const;
 

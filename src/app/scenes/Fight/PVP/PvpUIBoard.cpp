@@ -5,7 +5,6 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
-#include "app/scenes/Fight/FightCommon/FightMode.h"
 #include "app/scenes/Fight/FightUI/NorSkBtn.h"
 #include "app/scenes/Fight/PVP/PvpCrystalNode.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
@@ -63,7 +62,7 @@ void PvpUIBoard::setTwoSideCystalData() {
 }
 
 void PvpUIBoard::showChances() {
-    if (!huSkBtn || (fightMode() != DungeonType::Pvp && fightMode() != DungeonType::Friend)) return;
+    if (!huSkBtn) return;
     const auto label = [](Node& button, const char* picture) {
         auto& chance = button.add<Sprite>(picture);
         chance.pos = {0, -38};
@@ -89,7 +88,7 @@ void PvpUIBoard::addLeaderHead(FightLeaderHead::Params player, SoldierGroupType 
     head.name = side == Army ? "leaderHead" : "oppHead";
     head.pos = {side == Army ? 90 : 1279, 700};
     addNamePlate(head, playerName, getLuck(side), side);
-    if (fightMode() == DungeonType::Warlords) return head.setBloodDark();
+    if (arena_ == Arena::warlords) return head.setBloodDark();
     for (BaseSoldier* unit : unitsOf(side)) {
         if (!unit->getBLeader()) continue;
         unit->bindLeaderHead(head);

@@ -2,6 +2,7 @@
 
 #include "app/scenes/Fight/FightUI/FightLeaderHead.h"
 #include "app/scenes/Fight/FightUI/NorFightUIBoard.h"
+#include "rules/battles/ArenaTraits.h"
 
 class PvpCrystalNode;
 
@@ -9,7 +10,7 @@ class PvpCrystalNode;
 // heads stand in the top corners, with their names and their teams' luck. It is made once both sides stand.
 class PvpUIBoard final : public NorFightUIBoard {
 public:
-    explicit PvpUIBoard(FightLeaderHead::Params opponent) : opponent_(std::move(opponent)) {}
+    PvpUIBoard(Arena arena, FightLeaderHead::Params opponent) : arena_(arena), opponent_(std::move(opponent)) {}
 
     void setTwoSideCystalData() override;
     void showLuckAnim();  // the two totals are weighed, and fly to their heads
@@ -24,6 +25,7 @@ private:
     void addLeaderHead(FightLeaderHead::Params, SoldierGroupType);
     static int64_t getLuck(SoldierGroupType);
 
+    Arena arena_;
     FightLeaderHead::Params opponent_;
     Node* heads_ = nullptr;
     PvpCrystalNode* cystalNode_ = nullptr;

@@ -5,6 +5,7 @@
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
@@ -26,8 +27,7 @@ int64_t price() {
 }  // namespace
 
 void openSettleFail(FightLayer& battle) {
-    const DungeonType mode = the<DungeonData>().getDungeonType();
-    if (mode == DungeonType::Star || mode == DungeonType::GodWeapon)
+    if (BattleMode::current().offersRevival)
         open<SettleFailLayer>(battle);
     else
         open<StrengthenWay>(battle);

@@ -2,8 +2,8 @@
 
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Toolkit.h"
-#include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Rules/Unlocks.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/Result/BattleExits.h"
 #include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -13,25 +13,6 @@ struct StrengthenWay::Advice {
     Feature feature;
     enJumpType jump;
 };
-
-namespace {
-
-std::optional<std::pair<Request, Json>> lossReport() {
-    const DungeonData& dungeon = the<DungeonData>();
-    const Json::Member id{"dungeon_id", dungeon.getDungeonId()};
-    const Deck& own =
-        dungeon.getPre31Deck().empty() ? dungeon.getNowDeck() : dungeon.getPre31Deck();  // without a lent hero
-    using enum DungeonType;
-    switch (dungeon.getDungeonType()) {
-    case GodWeapon: return std::pair(Req::GodPalceFightEnd, Json{id, {"result", 0}});
-    case Star: return std::pair(Req::StarDungeonEnd, Json{id, {"res", 0}});
-    case Normal: return std::pair(Req::DungeonEnd, Json{id, {"star", 0}, {"card_deck", own.toJson()}});
-    case GodTemple: return std::pair(Req::GodEnd, Json{id, {"ret", 0}});
-    default: return {};
-    }
-}
-
-}  // namespace
 
 void StrengthenWay::initUI() {
     static constexpr Advice advices[]{
@@ -60,9 +41,10 @@ void StrengthenWay::initUI() {
 
 void StrengthenWay::sendFailRequest(const Advice* advice) {
     advice_ = advice;
-    const auto report = lossReport();
-    if (!report || report_ == Report::made) return proceed();
-    if (send(report->first, report->second)) report_ = Report::underWay;
+    const auto lost = BattleMode::current().lost;
+    if (!lost || report_ == Report::made) return proceed();
+    const auto [request, fields] = lost();
+    if (send(request, fields)) report_ = Report::underWay;
 }
 
 void StrengthenWay::cbRequest(Request, const Json&) {

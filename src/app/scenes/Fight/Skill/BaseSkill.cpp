@@ -4,6 +4,7 @@
 #include "app/Data/Leader/LeaderInfo.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/LeaderLook.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
@@ -14,16 +15,6 @@
 #include "app/scenes/Newbie/NewbieDialog.h"
 
 namespace {
-
-// The modes whose sides all come with records of their own.
-bool isScripted(DungeonType mode) {
-    return mode == DungeonType::Newbie || mode == DungeonType::NightStrike;
-}
-
-bool isAgainstPlayer(DungeonType mode) {
-    using enum DungeonType;
-    return mode == Pvp || mode == Friend || mode == Warlords || mode == KillGeneral || mode == Fuzion;
-}
 
 // Tables write "2002_skill" for the skill 2002.
 std::optional<SkillRecord> skillNamed(const std::string& name, int level) {
@@ -71,9 +62,9 @@ void BaseSkill::reorgAllSkillData() {
 // A hero among a wave's monsters has every skill at its own level.
 void BaseSkill::reorgHeroSkill() {
     const CardInfo& card = owner_.getFightFactor().getCardInfo();
-    const DungeonType mode = owner_.getFightFactor().rules().dungeonType;
-    const bool fromRecord = isScripted(mode) || owner_.getBChargeHelper() ||
-                            (!owner_.isArmy() && (isAgainstPlayer(mode) || mode == DungeonType::Test));
+    const BattleMode& mode = BattleMode::of(owner_.getFightFactor().rules().dungeonType);
+    const bool fromRecord = mode.allFromRecords || owner_.getBChargeHelper() ||
+                            (!owner_.isArmy() && (mode.againstPlayer || mode.foesFromRecords));
     for (size_t slot = 0; slot < card.skLvArr.size(); ++slot)
         if (cfgSkill_[slot] && card.skLvArr[slot] > 0 && (fromRecord || owner_.isArmy()))
             cfgSkill_[slot]->setSkillData(card.skLvArr[slot]);
@@ -84,8 +75,8 @@ void BaseSkill::reorgHeroSkill() {
 
 void BaseSkill::reorgLeaderSkill() {
     const LeaderInfo* leader = owner_.getFightFactor().getLeaderInfo();
-    const DungeonType mode = owner_.getFightFactor().rules().dungeonType;
-    if (!leader || !(owner_.isArmy() || isScripted(mode) || isAgainstPlayer(mode))) return;
+    const BattleMode& mode = BattleMode::of(owner_.getFightFactor().rules().dungeonType);
+    if (!leader || !(owner_.isArmy() || mode.allFromRecords || mode.againstPlayer)) return;
 
     const Json weapon = the<DICT>().getBaseLgWeaponCfgById(leader->shen.id);
     const auto ofForm = ComFunc::getGodWeaponShowInfo(leader->shen.id, leader->shen.lv, leader->shaper);

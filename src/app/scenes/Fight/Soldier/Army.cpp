@@ -1,5 +1,6 @@
 #include "app/scenes/Fight/Soldier/Army.h"
 
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 
@@ -12,6 +13,6 @@ bool Army::judgeAttackBySkill() {
 }
 
 bool Army::passesCrystalGate() const {
-    return getFightFactor().rules().dungeonType != DungeonType::Star ||
+    return !BattleMode::of(getFightFactor().rules().dungeonType).oneCrystalStrikes ||
            the<FightDirector>().starTodayCrystal == getSuperSkillType();
 }

@@ -7,12 +7,12 @@
 #include "app/Data/WorldMap/MapPlace.h"
 #include "app/scenes/Fight/Buff/BuffCheck.h"
 #include "app/scenes/Fight/Effects/HpBar.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightHurtRecord.h"
-#include "app/scenes/Fight/FightCommon/Stats/FightRules.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
 #include "app/scenes/Fight/Skill/BeautyBuff.h"
 #include "app/scenes/Fight/Skill/BossSkillAi.h"
@@ -82,7 +82,9 @@ void BaseSoldier::initCardInfo(const CardInfo& info) {
     equipRelated_ = the<DICT>().getBaseEquipByEid(fightFactor_->getWid())["related_hero"].toText() == initId;
     checkWeaponChange();
     idleEv();
-    if (!isArmy() || FightRules::current().isDuel()) addHpBar();
+    const bool marked = BattleMode::current().marksSides;
+    if (!isArmy() || marked) addHpBar();
+    if (marked) addGround();
     refreshCurrentHp();
     BeautyBuff::apply(*fightFactor_);
 }
@@ -191,6 +193,13 @@ void BaseSoldier::addHpBar() {
     hpBar_ = armNode->add<HpBar>(isArmy() ? HpBar::BarTypeGreen : HpBar::BarTypeRed);
     hpBar_->pos = hpBarPosition;
     hpBar_->z = 100;
+}
+
+void BaseSoldier::addGround() {
+    bottomPar = &armNode->add<Figure>(ArmatureFile::common("extra"));
+    bottomPar->pos = {0, 10};
+    bottomPar->z = -1;
+    bottomPar->play(isArmy() ? "pvpOwnBottom" : "pvpBottom");
 }
 
 void BaseSoldier::checkWeaponChange() {

@@ -88,8 +88,9 @@ public:
     const std::string id;      // without "_card": names its figures and skills
     const int dataTag;
 
-    Node* armNode = nullptr;     // carries the figure and effects; its offset is the unit's place in a shared cell
-    Figure* armature = nullptr;  // never null, but another after a shapeshift; drawn facing left
+    Node* armNode = nullptr;      // carries the figure and effects; its offset is the unit's place in a shared cell
+    Figure* armature = nullptr;   // never null, but another after a shapeshift; drawn facing left
+    Figure* bottomPar = nullptr;  // the ground in its side's colour, in the modes that mark the sides
     Point bHitPosition, buffPosition, hpBarPosition;  // body, feet and head, in the figure's space
     Point flashPosition;
 
@@ -313,6 +314,7 @@ protected:
     static FightLayer& layer();
     void equip(const CardInfo&);  // its sheet, skills and talents, and no more
     void addHpBar();
+    void addGround();
 
     virtual void stopEv();
     virtual void deadEv();

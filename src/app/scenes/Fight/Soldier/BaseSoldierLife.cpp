@@ -40,6 +40,7 @@ void BaseSoldier::deadEv() {
         killer->getBaseGift().checkKillOne();
     }
     if (hpBar_) hpBar_->visible = false;
+    if (bottomPar) bottomPar->visible = false;
     visible = true;
     playArmatureAnim("dead");
     interrupt();
@@ -96,6 +97,7 @@ void BaseSoldier::reviveEv() {
     visible = true;
     opacity = 255;
     setScale(1);
+    if (bottomPar) bottomPar->visible = true;
     shape.ownerRevived();
     baseAi.resetAi();
     underAtker = {};

@@ -10,6 +10,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/Unlocks.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightData.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 
@@ -182,7 +183,7 @@ void FightChooseLayer::switchPos(Member& dragged, Point dropped) {
 }
 
 bool FightChooseLayer::getBFirst31() const {
-    return params_.dungeonType == DungeonType::Normal && roomId() == "3_2" &&
+    return BattleMode::of(params_.dungeonType).isCampaign && roomId() == "3_2" &&
            the<DungeonData>().getMaxRoomId() == "3_1" && the<UserData>().getUserInfo().viplv_ < 1 &&
            !the<CardData>().getAllUserCardsByUcid(lentHero);
 }

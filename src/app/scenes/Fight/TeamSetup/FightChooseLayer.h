@@ -54,8 +54,9 @@ public:
         bool asksIfNotFull = true;
         // Keys of texts: of a team that nothing can enlarge, and of none.
         std::string fullTip = "FightChooseLayerTip2", emptyTip = "ActivityDTip1";
-        std::string hint;                  // over the list
-        std::string mainButton = "chuji";  // a figure
+        std::string hint;                                 // over the list
+        std::string mainButton = "chuji";                 // a figure
+        std::function<std::vector<CardModule>()> heroes;  // to list; none: all, the strongest first
         std::function<bool(const CardModule&)> admits;
         std::function<Mark(const CardModule&)> markOf;
         bool powerByHealth = false;  // a wounded hero counts for less

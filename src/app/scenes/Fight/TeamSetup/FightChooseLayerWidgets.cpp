@@ -8,6 +8,7 @@
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/LeaderLook.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/TeamSetup/EnemyPreview.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "engine/figure/Particles.h"
@@ -55,9 +56,8 @@ void FightChooseLayer::showLine(CLayerBase& opener, std::string_view layout, con
 
 void FightChooseLayer::initCardList() {
     const bool pinned = the<UserData>().getUserInfo().newbie_;
-    std::vector<CardModule> userCards = params_.dungeonType == DungeonType::KillGeneral
-                                            ? the<CardData>().getAllUserCardsKG()
-                                            : the<CardData>().getAllUserCardsSort({pinned, pinned});
+    std::vector<CardModule> userCards =
+        params_.heroes ? params_.heroes() : the<CardData>().getAllUserCardsSort({pinned, pinned});
     if (params_.admits) std::erase_if(userCards, std::not_fn(params_.admits));
     ui_.text("listHint", params_.hint);
     ui_.show("hintBox", !params_.hint.empty());
@@ -156,7 +156,7 @@ void FightChooseLayer::showTotals() {
 }
 
 bool FightChooseLayer::showsLuck() const {
-    return params_.dungeonType == DungeonType::Pvp || params_.dungeonType == DungeonType::Friend;
+    return BattleMode::of(params_.dungeonType).showsLuck;
 }
 
 void FightChooseLayer::showStripHeads(const std::vector<const CardModule*>& heroes) {
@@ -199,7 +199,7 @@ void FightChooseLayer::checkHeadAoYi(const std::vector<const CardModule*>& heroe
 
 void FightChooseLayer::initBtns() {
     addButtons(params_.mainButton, fight);
-    if (params_.dungeonType == DungeonType::GodWeapon) showCosts();
+    if (params_.reqData["sneedCoin"].exists()) showCosts();
     myNewBie();
 }
 
@@ -237,7 +237,7 @@ void FightChooseLayer::showCosts() {
 }
 
 void FightChooseLayer::initSideBtns() {
-    if (!params_.roomCfg.exists() || params_.dungeonType != DungeonType::Normal) return;
+    if (!params_.roomCfg.exists() || !BattleMode::of(params_.dungeonType).isCampaign) return;
     const auto choose = [this](int tab) {
         if (ui_.get("sideTabs").visible) MusicDirector::playUISure();
         showEnemyPreView(tab == enemyTab);

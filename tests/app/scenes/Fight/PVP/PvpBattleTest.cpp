@@ -161,6 +161,19 @@ TEST(PvpSoldiers, OwnHeroesCoolDownTwiceAsFastAndARevivedOneGoesOn) {
     stage.playUntil([&] { return foe.getMieTimeUp(); }, 20);
 }
 
+TEST(PvpSoldiers, EachStandsOnTheGroundOfHisSideInWhateverArena) {
+    DuelStage stage;
+    for (const DungeonType mode : {Pvp, Friend, Warlords, Fuzion, NightStrike}) {
+        stage.open(duel({{3, "13_card"}}, {{3, "13_card"}}, mode));
+        for (const SoldierGroupType side : {ours, theirs}) {
+            const BaseSoldier& fighter = stage.unit(side, "13_card");
+            ASSERT_TRUE(fighter.bottomPar) << int(mode);
+            EXPECT_EQ(fighter.bottomPar->animation(), side == ours ? "pvpOwnBottom" : "pvpBottom") << int(mode);
+        }
+        stage.leave();
+    }
+}
+
 TEST(PvpSoldiers, ASingerPaysAsHeBeginsAndCoolsDownFromHisRelease) {
     DuelStage stage;
     stage.start(duel({{1, "13_card"}}, {{.slot = 1, .id = "42_card", .more = tough}}));

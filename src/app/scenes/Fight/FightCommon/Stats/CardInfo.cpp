@@ -1,12 +1,13 @@
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
 
-#include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Campaign/OtherModes.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Heroes/CardModule.h"
 #include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Module/Fields.h"
 #include "app/Data/Rules/HFunc.h"
 #include "app/Data/Rules/LeaderLook.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 
 namespace {
 
@@ -98,8 +99,7 @@ CardInfo CardInfo::ofCard(const CardModule& card) {
                   .beauty = hero.beauty};
     std::ranges::copy(hero.skLvArr, info.skLvArr.begin());
     if (const SkillModule* joint = card.skill(4)) info.skLvArr.back() = joint->lv_;
-    if (the<DungeonData>().getDungeonType() == DungeonType::Time && OtherModes::isWeakenedInTimeDungeon(card.cid_))
-        halve(info.base);
+    if (BattleMode::current().weakens && OtherModes::isWeakenedInTimeDungeon(card.cid_)) halve(info.base);
     return info;
 }
 

@@ -8,10 +8,7 @@ struct FightRules {
 
     // The modes of one team against one other player's, in which hit points last longer and the stronger side hits
     // harder.
-    bool isDuel() const {
-        return dungeonType == DungeonType::Pvp || dungeonType == DungeonType::Friend ||
-               dungeonType == DungeonType::Warlords;
-    }
+    bool isDuel() const;
 
     DungeonType dungeonType = DungeonType::Normal;
     bool newbie = false;       // in the tutorial nothing is left to chance, and the leader is ten times as tough

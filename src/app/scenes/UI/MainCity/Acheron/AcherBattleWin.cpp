@@ -5,7 +5,7 @@
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 
-void openAcherBattleWin(FightLayer& battle, const Json&, int groups, double seconds) {
+void openAcherBattleWin(FightLayer& battle, int groups, double seconds) {
     open<AcherBattleWin>(battle, groups, seconds);
 }
 

@@ -4,7 +4,7 @@
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 
-void openWarcraftBattleWin(FightLayer& battle) {
+void openWarcraftBattleWin(FightLayer& battle, const Json&) {
     open<WarcraftBattleWin>(battle, AwardWindow::Of::fight);
 }
 

@@ -14,7 +14,7 @@ constexpr size_t mostAwards = 2;
 
 }  // namespace
 
-void openActivityDungeonResult(FightLayer& battle) {
+void openActivityDungeonResult(FightLayer& battle, const Json&) {
     open<ActivityDungeonResult>(battle, AwardWindow::Of::fight);
 }
 

@@ -27,7 +27,7 @@ FightChooseLayer::Params trialParams() {
 
 GachaFightChooseLayer::GachaFightChooseLayer() : FightChooseLayer(trialParams()) {}
 
-void openGachaBattleWin(FightLayer& battle) {
+void openGachaBattleWin(FightLayer& battle, const Json&) {
     open<GachaBattleWin>(battle);
 }
 

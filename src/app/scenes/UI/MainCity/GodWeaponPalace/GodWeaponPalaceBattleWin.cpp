@@ -6,7 +6,7 @@
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/Result/BattleExits.h"
 
-void openGodWeaponPalaceBattleWin(FightLayer& battle) {
+void openGodWeaponPalaceBattleWin(FightLayer& battle, const Json&) {
     open<GodWeaponPalaceBattleWin>(battle);
 }
 

@@ -1,13 +1,14 @@
 #include "app/scenes/UI/MainCity/KillGeneral/KillGeneralChooseLayer.h"
 
 #include "app/Data/Campaign/KillGeneralData.h"
-#include "app/Data/Heroes/CardModule.h"
+#include "app/Data/Heroes/CardData.h"
 
 KillGeneralChooseLayer::KillGeneralChooseLayer(int barrierId)
     : FightChooseLayer([&] {
           Params params = Params::leaderless();
           params.dungeonType = DungeonType::KillGeneral;
           params.emptyTip = "KillGTip1";
+          params.heroes = [] { return the<CardData>().getAllUserCardsKG(); };
           params.markOf = [](const CardModule& hero) -> Mark {
               const double left = the<KillGeneralData>().getBattleCard().of(hero.ucid_);
               const bool fallen = left <= 0;
