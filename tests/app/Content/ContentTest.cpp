@@ -4,6 +4,8 @@
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Rules/StuffInfo.h"
 #include "app/TestStage.h"
+#include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
+#include "app/scenes/Newbie/FirstBattle/NewbieFightData.h"
 
 namespace {
 
@@ -40,6 +42,27 @@ TEST(Content, EveryThingHasItsIcon) {
             EXPECT_TRUE(!picture.empty() && the<Files>().exists(picture)) << id << " lacks " << picture;
         }
     }
+}
+
+// Whom a table sends into battle can walk there, and strike.
+TEST(Content, EveryFighterIsWhole) {
+    TestStage stage;
+    const auto check = [](const std::string& id, const CardInfo& info) {
+        const FightFactorModule& base = info.base;
+        EXPECT_TRUE(base.baseSpeed_ >= 50 && base.atkCD_ > 0 && base.atkRange_ > 0) << id << " can't fight";
+        EXPECT_TRUE(base.baseHp_ > 0 && base.baseAttack_ > 0 && base.baseHitRight_ > 0) << id << " is no match";
+        if (id.ends_with("_card"))
+            EXPECT_GT(*std::ranges::min_element(info.skLvArr.begin(), info.skLvArr.begin() + 3), 0)
+                << id << " has no skills";
+    };
+    const auto rows = [](std::string_view table) { return the<ConfigFunc>().getConfig(table).members(); };
+    for (const auto& [id, row] : rows("chargeheroconfig")) check(id, CardInfo::ofLentHero(row));
+    for (const auto& [id, row] : rows("fristfightshow")) {
+        const Json record = NewbieFightData::getAllSoldierDataById(id);
+        check(id, record["leader_id"].exists() ? CardInfo::ofLeaderRecord(record) : CardInfo::ofHeroRecord(record));
+    }
+    for (const char* table : {"dungeonmonsterconfig", "monmonsterconfig"})
+        for (const auto& [id, row] : rows(table)) check(id, CardInfo::ofMonster(row));
 }
 
 TEST(Content, BrokenReferencesAreFoundAndPlaced) {

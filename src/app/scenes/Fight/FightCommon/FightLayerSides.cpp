@@ -90,7 +90,7 @@ void FightLayer::initArmy() {
     int lentTo = 0;
     for (const int slot : FightData::slotsInSetUpOrder) {
         if (const Json lent = check31CardInfo(deck[slot]); lent.exists()) {
-            const CardInfo info = CardInfo::ofHeroRecord(lent);
+            const CardInfo info = CardInfo::ofLentHero(lent);
             team.push_back({lentTo = slot, info.cid, info});
         } else if (const auto own = Combatant::own(deck[slot], slot)) {
             team.push_back(*own);

@@ -118,6 +118,13 @@ CardInfo CardInfo::ofHeroRecord(const Json& record) {
     return info;
 }
 
+// The row lies over that of the hero's card, which has other names for some of it.
+CardInfo CardInfo::ofLentHero(const Json& row) {
+    const Json card = the<DICT>().getBaseCardByCid(row["cid"].toText());
+    const Json renamed{{"speed", card["move_speed"]}, {"atkCD", card["attack_speed"]}, {"countryType", card["belong"]}};
+    return ofHeroRecord(card.with(renamed).with(row));
+}
+
 CardInfo CardInfo::ofMonster(const Json& row) {
     CardInfo info = commonOf(row, InfoType::enemy);
     FightFactorModule& base = info.base;

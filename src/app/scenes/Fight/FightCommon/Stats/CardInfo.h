@@ -15,7 +15,8 @@ enum class InfoType { hero, enemy, leader, callSoldier };
 struct CardInfo {
     // An owned hero with its gear, at half strength where the time-limited dungeon says so.
     static CardInfo ofCard(const CardModule&);
-    static CardInfo ofHeroRecord(const Json&);  // another player's hero, a lent one, or one of the scripted battle
+    static CardInfo ofHeroRecord(const Json&);  // another player's hero, or one of the scripted battle
+    static CardInfo ofLentHero(const Json& row);
     static CardInfo ofMonster(const Json& row);
     static CardInfo ofMyLeader();
     static CardInfo ofLeader(const LeaderInfo&);
