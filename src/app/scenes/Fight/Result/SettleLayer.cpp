@@ -48,8 +48,6 @@ void SettleLayer::initUI() {
     ui_.text("Text_1", data_["leader_exp"]);
     ui_.text("Text_2", data_["gold"]);
     ui_.text("Text_3", data_["card_exp"]);
-    ui_.show("firstAwardLabel", data_["is_first"].toBool());
-    ui_.show("awardLabel", !data_["is_first"].toBool());
     ui_.text("roomTitle", rowOf(wonRoom())["title"], StageColor[6]);
     addStatisticsButton(ui_, *this);
     showYanhua(contentNode());
@@ -75,7 +73,11 @@ void SettleLayer::initWinBtns() {
 
 void SettleLayer::initGetAward() {
     awards_ = ComFunc::NotCloneTidyAwardData(data_["extra"], AwardOrder::bestFirst);
-    ui_.show("noItem", awards_.empty());
+    const bool first = data_["is_first"].toBool(), any = !awards_.empty();
+    ui_.show("awardHeading", any);
+    ui_.show("firstAwardLabel", any && first);
+    ui_.show("awardLabel", any && !first);
+    ui_.show("noItem", !any);
     ui_.grid<ComStuffHead>("awards", {120, 130}, awards_, [](ComStuffHead& icon, const StuffInfo& award) {
         icon.updateUI(award).showName().setNameScale(1.25f).showNum().setNumScale(1 / 0.7f).addLongCall();
         icon.setScale(0.7f);
