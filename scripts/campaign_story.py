@@ -28,6 +28,9 @@ TROOPS = {
               ("m16", "Marsh Witch", "She knows which springs are poison.")],
 }
 
+# Rooms whose leader raises a great blow: it fells who doesn't break it with his god weapon. What the preview says of him.
+GREAT_BLOWS = {"2_5": "When he raises his great blow, break it with your god weapon, or all your men fall."}
+
 # For each floor: the level at which a player arrives, its troops, their country, its battlefields, its words, its
 # rooms, and its elite rooms, whose last is the boss room. An elite room drops the shards of the hero after the "/".
 FLOORS = [

@@ -23,6 +23,7 @@
 #include "app/scenes/Fight/Result/StrengthenWay.h"
 #include "app/scenes/Fight/Result/TimeComeBattleWin.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Fight/Soldier/GreatBlow.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "app/scenes/Newbie/StoryDialog.h"
 #include "app/scenes/UI/Arena/ArenaBattleWin.h"
@@ -298,15 +299,20 @@ bool Diligent::fightOut(const std::string& battle) {
     return won;
 }
 
-// By hand he releases one skill at each look, as soon as it has a target.
+// By hand he releases one skill at each look, as soon as it has a target. He keeps his god weapon for a great blow.
 void Diligent::useSkills() {
     if (!stage_.isOpen<FightLayer>() || !the<FightDirector>().getIsFightState()) return;
     if (user().lv_ >= autoLevel) {
         if (stage_.shows("autoBtn") && !stage_.shows("autoLight")) stage_.tap("autoBtn");
         return;
     }
+    const GreatBlow* blow = GreatBlow::ofTheWave();
+    if (blow && blow->isRaised()) {
+        stage_.tap("shenSkBtn");
+        return;
+    }
     for (NorFightHead* head : stage_.all<NorFightHead>())
         if (head->getCanRelease()) return head->releaseSkillByAuto();
     for (NorSkBtn* button : stage_.all<NorSkBtn>())
-        if (button->getCanAutoRelease()) return button->triggerTouch();
+        if (!(blow && button->name == "shenSkBtn") && button->getCanAutoRelease()) return button->triggerTouch();
 }

@@ -1,7 +1,7 @@
 // Real battles of the campaign's tables, fought on auto by the army that a player has at that room.
 // ROOMS='^3_' plays the rooms that match, and prints how each went.
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cstdlib>
 #include <iostream>
@@ -13,6 +13,7 @@
 #include "app/TestStage.h"
 #include "app/scenes/Campaign/FieldArmy.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/Result/StrengthenWay.h"
 #include "app/scenes/Fight/TowerBattle.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
@@ -48,8 +49,7 @@ TestAccount playerAt(const std::string& room, int levelsBehind) {
     });
 }
 
-bool wins(const std::string& room, int levelsBehind) {
-    TestStage stage{playerAt(room, levelsBehind)};
+bool wins(TestStage& stage, const std::string& room, FieldArmy::Answer answer = FieldArmy::Answer::greatBlows) {
     DungeonData& dungeon = the<DungeonData>();
     const Deck team = teamAt(RoomId::of(room));
     RequestTarget sender;
@@ -59,7 +59,12 @@ bool wins(const std::string& room, int levelsBehind) {
     dungeon.setFightType(FightType(dungeon.getRoom(room)->cfg["fight_type"].toInt()));
     dungeon.setAllNowDeck(team);
     the<Director>().push(makeFightScene());
-    return FieldArmy::fightOut(stage, Req::DungeonEnd, room);
+    return FieldArmy::fightOut(stage, Req::DungeonEnd, room, answer);
+}
+
+bool wins(const std::string& room, int levelsBehind) {
+    TestStage stage{playerAt(room, levelsBehind)};
+    return wins(stage, room);
 }
 
 // What one fight on auto takes of a room's guard in the guild's tower, of 1.
@@ -90,7 +95,7 @@ TEST(TowerBalance, AFightOnAutoTakesASmallShareOfARoom) {
 }
 
 TEST(CampaignBalance, AModestArmyWinsItsRooms) {
-    std::vector<std::string> rooms{"1_1", "1_3", "1_6", "2_4", "3_8", "5_7", "7_14", "9_7", "12_7"};
+    std::vector<std::string> rooms{"1_1", "1_3", "1_6", "2_4", "2_5", "3_8", "5_7", "7_14", "9_7", "12_7"};
     if (const char* pattern = std::getenv("ROOMS")) {
         rooms.clear();
         const TestStage stage;
@@ -98,6 +103,15 @@ TEST(CampaignBalance, AModestArmyWinsItsRooms) {
             if (std::regex_search(id, std::regex(pattern))) rooms.push_back(id);
     }
     for (const std::string& room : rooms) EXPECT_TRUE(wins(room, 2)) << room;
+}
+
+TEST(CampaignBalance, WhoIgnoresAGreatBlowFallsAndIsToldWhatBreaksIt) {
+    TestStage stage{playerAt("2_5", 2)};
+    EXPECT_FALSE(wins(stage, "2_5", FieldArmy::Answer::nothing));
+    stage.waitUntil([&] { return stage.isOpen<StrengthenWay>(); });
+    stage.wait(1).shot("design-Result-felled");
+    EXPECT_THAT(stage.text("felled"), testing::HasSubstr("Xu Rong"));
+    EXPECT_THAT(stage.blemishes(), testing::IsEmpty());
 }
 
 TEST(CampaignBalance, NeglectedHeroesLose) {

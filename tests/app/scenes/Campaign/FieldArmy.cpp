@@ -8,6 +8,7 @@
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Fight/Soldier/GreatBlow.h"
 #include "server/Account.h"
 #include "server/Content.h"
 #include "server/families/heroes/Army.h"
@@ -26,7 +27,7 @@ void FieldArmy::raise(Account& player, const Content& content, const std::vector
     }
 }
 
-bool FieldArmy::fightOut(TestStage& stage, Request endOfAWin, const std::string& room) {
+bool FieldArmy::fightOut(TestStage& stage, Request endOfAWin, const std::string& room, Answer answer) {
     constexpr Point field{667, 420};
     const Json before = stage.lastSent(endOfAWin);
     stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
@@ -34,13 +35,16 @@ bool FieldArmy::fightOut(TestStage& stage, Request endOfAWin, const std::string&
     FightDirector& director = the<FightDirector>();
     for (int taps = 0; taps < 100 && !battle.getIsFightState(); ++taps) stage.frame(0.2).tap(field);
     if (!stage.shows("autoLight"))
-        stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills
+        stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills, but for one answer
     EXPECT_EQ(stage.shows("autoLight"), stage.savedAccount().property.lv >= 15);
 
     int seconds = 0;
     const auto won = [&] { return stage.lastSent(endOfAWin) != before; };
-    for (; seconds < 400 && !won() && battle.getState() != FightState::fail; ++seconds)
+    for (; seconds < 400 && !won() && battle.getState() != FightState::fail; ++seconds) {
         stage.frame(0.24).frame(0.24).frame(0.24).frame(0.24).tap(field);  // a boss waits for a tap
+        const GreatBlow* blow = GreatBlow::ofTheWave();
+        if (answer == Answer::greatBlows && blow && blow->isRaised()) stage.tap("shenSkBtn");
+    }
     if (std::getenv("ROOMS")) {
         std::cout << room << (won() ? " won " + stage.lastSent(endOfAWin)["star"].toText() : " LOST") << " in "
                   << seconds << " s, life left:";

@@ -9,6 +9,7 @@ namespace FieldArmy {
 void raise(Account&, const Content&, const std::vector<std::string>& cids, int level);
 
 // From the pushed battle scene to its end. Answers whether it was won; with ROOMS in the environment it tells how.
-bool fightOut(TestStage&, Request endOfAWin, const std::string& room);
+enum class Answer { nothing, greatBlows };  // with the god weapon
+bool fightOut(TestStage&, Request endOfAWin, const std::string& room, Answer = Answer::greatBlows);
 
 }  // namespace FieldArmy

@@ -113,6 +113,7 @@ public:
     bool bShift = false;  // a leader is shapeshifted
     bool bAutoFight = false;
     bool countTimeOver = false;
+    std::string felledBy;  // the boss whose great blow nobody has broken
     bool bForbidNewHeroTint = false;
     std::optional<enumCrystalType> starTodayCrystal;
     std::optional<SoldierGroupType> biggerFightPowerSide;

@@ -17,6 +17,7 @@
 #include "app/scenes/Fight/FightUI/PauseLayer.h"
 #include "app/scenes/Fight/Skill/BaseSkill.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Fight/Soldier/GreatBlow.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "engine/base/Settings.h"
 
@@ -146,13 +147,16 @@ void NorFightUIBoard::setAutoFight(bool on) {
     if (keys_) keys_->show("autoLight", on);
 }
 
-// One release a second at most.
+// One release a second at most. The god weapon is kept for a great blow, where a boss has one.
 void NorFightUIBoard::autoUpdate() {
     if (!the<FightDirector>().getIsFightState()) return;
+    const GreatBlow* blow = GreatBlow::ofTheWave();
+    if (blow && blow->isRaised() && shenSkBtn && shenSkBtn->getCanRelease()) return shenSkBtn->triggerTouch();
     if (const auto head = std::ranges::find_if(autoHeadArr, &NorFightHead::getCanRelease); head != autoHeadArr.end())
         return (*head)->releaseSkillByAuto();
     for (NorSkBtn* button : skillButtons())
-        if (button->getCanAutoRelease() && !the<FightDirector>().getFightLeader()->getBShift())
+        if (!(blow && button == shenSkBtn) && button->getCanAutoRelease() &&
+            !the<FightDirector>().getFightLeader()->getBShift())
             return button->triggerTouch();
 }
 

@@ -4,6 +4,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/Unlocks.h"
 #include "app/scenes/Fight/FightCommon/BattleModes.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/Result/BattleExits.h"
 #include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -27,6 +28,11 @@ void StrengthenWay::initUI() {
     ui_.button("closeBtn", {"IMGUI/Common/close.png"}, [this] { sendFailRequest(nullptr); });
     leavesBy(ui_.get("closeBtn"));
     addStatisticsButton(ui_, *this);
+    if (const std::string& boss = the<FightDirector>().felledBy; !boss.empty()) {
+        ui_.show("advice", false);
+        ui_.show("felled");
+        ui_.text("felled", getLanText("StrengthenWayFelled", boss));
+    }
 
     // The tutorial's trial is meant to be lost, and its guide goes on in the city, without a report.
     if (NewbieDialog::getOpenStep() != "2_2_2") return;

@@ -15,6 +15,7 @@ class BossSkillAi;
 class BuffCheck;
 class FightFactor;
 class FightLayer;
+class GreatBlow;
 class HeroHead;
 class HpBar;
 class HpHead;
@@ -301,6 +302,7 @@ public:
     // ---- Buffs; the rest is `buffList`'s
 
     virtual void addBuff(const BuffParams& buff) { buffList.addBuff(buff); }
+    virtual GreatBlow* greatBlow() const { return nullptr; }  // of a boss who has one
     bool getAttackEventBlock() const { return buffList.isHeld(); }
     bool getMoveEventBlock() const { return buffList.isHeld(); }
     bool getBInvincible() const { return buffList.getBInvincible(); }

@@ -10,6 +10,7 @@
 #include "app/scenes/Fight/Skill/SkSoldierShift.h"
 #include "app/scenes/Fight/Soldier/AngerGet.h"
 #include "app/scenes/Fight/Soldier/BaseSoldier.h"
+#include "app/scenes/Fight/Soldier/GreatBlow.h"
 #include "app/scenes/Fight/Soldier/Pet.h"
 #include "app/scenes/Fight/Talent/BaseGift.h"
 
@@ -107,6 +108,7 @@ void BaseSoldier::skillEv(SkillSlot slot) {
         const SkillRecord* weapon = soldierType_ == SoldierType::Leader ? baseSkill_->getShenSkill() : nullptr;
         playArmatureAnim(weapon ? "skill4" + std::to_string(weapon->animPos) : "skill4");
         if (shenSkillAnim_) shenSkillAnim_->playStart();
+        if (GreatBlow* blow = getBArmyLeader() ? GreatBlow::ofTheWave() : nullptr) blow->breakOff();
         break;
     }
     case SkillSlot::Hu:

@@ -6,6 +6,7 @@
 #include "app/Data/Rules/HFunc.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
+#include "app/scenes/Fight/Soldier/GreatBlow.h"
 
 namespace {
 
@@ -35,6 +36,7 @@ void toss(Node& icon, int64_t way) {
 void Enemy::initCardInfo(const CardInfo& info) {
     BaseSoldier::initCardInfo(info);
     resetAnger(std::min(double(info.record["base_anger"].toInt()), maxAnger));
+    if (info.record["great_blow"].toInt() > 0) greatBlow_ = &add<GreatBlow>(*this);
 }
 
 void Enemy::appearSide(float dis, Callback<> onArrival) {
@@ -76,7 +78,9 @@ void Enemy::appearDown() {
 }
 
 void Enemy::startFight(Start start) {
-    if (!isHelp()) BaseSoldier::startFight(start);
+    if (isHelp()) return;
+    BaseSoldier::startFight(start);
+    if (greatBlow_ && start == Start::fresh) greatBlow_->begin();
 }
 
 void Enemy::deadEv() {

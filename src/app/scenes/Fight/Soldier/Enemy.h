@@ -20,6 +20,7 @@ public:
 
     void startFight(Start = Start::fresh) override;
     BaseSoldier* getAttackTarget(Targets, Reach reach) override { return getSoldierTarget(reach); }
+    GreatBlow* greatBlow() const override { return greatBlow_; }
 
 protected:
     void deadEv() override;
@@ -28,6 +29,7 @@ protected:
 private:
     void showDrops();
 
+    GreatBlow* greatBlow_ = nullptr;
     Json dropData_;
     Callback<> onArrival_;
     std::optional<Point> entry_;  // where its walk ends, until it is there

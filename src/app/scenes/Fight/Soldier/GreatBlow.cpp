@@ -1,0 +1,84 @@
+#include "app/scenes/Fight/Soldier/GreatBlow.h"
+
+#include "app/Common/Figures/ArmatureFile.h"
+#include "app/Common/Figures/ComArmature.h"
+#include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightLayer.h"
+#include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
+#include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
+#include "app/scenes/Fight/Skill/BaseSkill.h"
+#include "app/scenes/Fight/Soldier/BaseSoldier.h"
+
+namespace {
+
+// A god weapon that was let fly in the wave before, or at the last blow, has cooled down when this one falls.
+constexpr double beforeTheFirst = 6.5, raised = 3.6, betweenTwo = 8, busy = 0.5;
+constexpr double markTime = 0.9;
+constexpr int groundZ = 10;  // under all units
+
+FightLayer& battle() {
+    return *the<FightDirector>().getFightLayer();
+}
+
+}  // namespace
+
+GreatBlow* GreatBlow::ofTheWave() {
+    for (const BaseSoldier* enemy : the<FightDirector>().getLiveEnemyArr())
+        if (GreatBlow* blow = enemy->greatBlow(); blow && !enemy->getBDead()) return blow;
+    return nullptr;
+}
+
+void GreatBlow::begin() {
+    waitToRaise(beforeTheFirst);
+}
+
+void GreatBlow::waitToRaise(double seconds) {
+    next_.stop();
+    next_ = after(seconds, [this] { raise(); });
+}
+
+void GreatBlow::raise() {
+    if (boss_.getBDead() || !the<FightDirector>().getIsFightState()) return;
+    if (boss_.getBaseSkill().getSkillBRunning() || boss_.getAttackEventBlock()) return waitToRaise(busy);
+    isRaised_ = true;
+    boss_.interrupt();
+    boss_.setAtkUpdateLock(true);
+    boss_.armature->play("win", Figure::Loop::forever);
+    battle().playFightTip("greatBlow");
+    mark();
+    marks_ = every(markTime, [this] { mark(); });
+    next_ = after(raised, [this] { strike(); });
+}
+
+void GreatBlow::mark() {
+    if (boss_.getBDead() || boss_.getAttackEventBlock()) return breakOff();
+    if (!the<FightDirector>().getIsFightState()) return;
+    for (const BaseSoldier* foe : the<FightDirector>().getLiveArmyArr()) {
+        auto& mark = boss_.parent()->add<ComArmature>(ArmatureFile::common("extra"));
+        mark.pos = foe->pos;
+        mark.z = groundZ;
+        mark.playAnim("warning1", 1);
+    }
+}
+
+void GreatBlow::breakOff() {
+    if (!std::exchange(isRaised_, false)) return;
+    marks_.stop();
+    boss_.setAtkUpdateLock(false);
+    waitToRaise(betweenTwo);
+    if (boss_.getBDead()) return;
+    battle().playFightTip("blowBroken");
+    boss_.interrupt();
+}
+
+void GreatBlow::strike() {
+    if (boss_.getBDead() || boss_.getAttackEventBlock()) return breakOff();
+    if (!std::exchange(isRaised_, false) || !the<FightDirector>().getIsFightState()) return;
+    marks_.stop();
+    boss_.setAtkUpdateLock(false);
+    waitToRaise(betweenTwo);
+    boss_.doEvent(SoldierEvent::toskill2);
+    battle().showEarthQuake();
+    the<FightDirector>().felledBy = boss_.getFightFactor().getCardInfo().name;
+    for (BaseSoldier* foe : the<FightDirector>().getLiveArmyArr()) foe->doSecKilled(boss_);
+}
