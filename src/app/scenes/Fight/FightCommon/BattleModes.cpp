@@ -17,20 +17,20 @@ using Report = BattleMode::Report;
 constexpr int64_t towerTimeToSpare = 30;  // for the end request to arrive in
 
 // Most end requests name the battle, and say in one more field how it went.
-Report report(Request request, const Json::Member& result) {
-    return {request, {{"dungeon_id", the<DungeonData>().getDungeonId()}, result}};
+Report report(Request request, const char* field, int result) {
+    return {request, Json{{"dungeon_id", the<DungeonData>().getDungeonId()}, {field, result}}};
 }
 
 // With the player's own team, without a hero who was lent to him. It is also the one to go on with.
 Report campaignReport(int stars) {
     DungeonData& dungeon = the<DungeonData>();
     if (!dungeon.getPre31Deck().empty()) dungeon.setAllNowDeck(dungeon.getPre31Deck());
-    auto [request, fields] = report(Req::DungeonEnd, {"star", stars});
+    auto [request, fields] = report(Req::DungeonEnd, "star", stars);
     return {request, fields.with("card_deck", dungeon.getNowDeck().toJson())};
 }
 
 Report specialReport() {
-    return report(Req::DungeonSpecialEnd, {"star", StarGetFunc::getStarFunc1()});
+    return report(Req::DungeonSpecialEnd, "star", StarGetFunc::getStarFunc1());
 }
 
 // ---- The expedition's last stand, which counts how far one has come
@@ -49,7 +49,7 @@ Report standReport() {
     double leftHp = 0;
     for (const BaseSoldier* unit : the<FightDirector>().getArmyArr())
         if (!unit->bCallSoldier) leftHp += unit->curHp;
-    auto [request, fields] = report(Req::DungeonSpecialEnd, {"star", 3});
+    auto [request, fields] = report(Req::DungeonSpecialEnd, "star", 3);
     return {request,
             fields.with({{"cost_time", secondsFought()}, {"cross_step", groupsBeaten()}, {"left_hp", leftHp}})};
 }
@@ -58,83 +58,66 @@ void showStand(FightLayer& battle, const Json&) {
     openAcherBattleWin(battle, groupsBeaten(), secondsFought());
 }
 
+// ---- One team against one other player's, which nobody steers
+
+enum class ShowsLuck { no, yes };
+
+BattleMode duel(Owned<FightLayer> (*layer)(), ShowsLuck showsLuck) {
+    return {.layer = layer,
+            .autoKey = false,
+            .pauseKey = false,
+            .countsDown = true,
+            .meetsDeck = true,
+            .isDuel = true,
+            .againstPlayer = true,
+            .crystalsForBoth = true,
+            .marksSides = true,
+            .showsLuck = showsLuck == ShowsLuck::yes};
+}
+
 // ----
 
 BattleMode rowOf(DungeonType mode) {
     using enum DungeonType;
     switch (mode) {
     case None:
-    case Siege: return {.layer = makeNorFightLayer};
+    case Siege: return {};
     case Normal:
-        return {.layer = makeNorFightLayer,
-                .won = [] { return campaignReport(StarGetFunc::getStar()); },
+        return {.won = [] { return campaignReport(StarGetFunc::getStar()); },
                 .lost = [] { return campaignReport(0); },
                 .showWin = openSettleWin,
                 .speedKey = false,
                 .isCampaign = true};
     case Star:
-        return {.layer = makeNorFightLayer,
-                .won =
-                    [] {
-                        return report(Req::StarDungeonEnd, {"res", 1});
-                    },
-                .lost =
-                    [] {
-                        return report(Req::StarDungeonEnd, {"res", 0});
-                    },
+        return {.won = [] { return report(Req::StarDungeonEnd, "res", 1); },
+                .lost = [] { return report(Req::StarDungeonEnd, "res", 0); },
                 .showWin = openStarFaceBattleWin,
                 .offersRevival = true,
                 .introducesBosses = false,
                 .oneCrystalStrikes = true};
     case GodWeapon:
-        return {.layer = makeNorFightLayer,
-                .won =
-                    [] {
-                        return report(Req::GodPalceFightEnd, {"result", 1});
-                    },
-                .lost =
-                    [] {
-                        return report(Req::GodPalceFightEnd, {"result", 0});
-                    },
+        return {.won = [] { return report(Req::GodPalceFightEnd, "result", 1); },
+                .lost = [] { return report(Req::GodPalceFightEnd, "result", 0); },
                 .showWin = openGodWeaponPalaceBattleWin,
                 .offersRevival = true,
                 .hidesWaves = true,
                 .leaveWarning = "FightGodTip",
                 .left = [] { the<GodPlaceData>().GodPalace = GodPlaceData::Return::leave; }};
     case GodTemple:
-        return {.layer = makeNorFightLayer,
-                .won =
-                    [] {
-                        return report(Req::GodEnd, {"ret", 1});
-                    },
-                .lost =
-                    [] {
-                        return report(Req::GodEnd, {"ret", 0});
-                    },
+        return {.won = [] { return report(Req::GodEnd, "ret", 1); },
+                .lost = [] { return report(Req::GodEnd, "ret", 0); },
                 .showWin = openGachaBattleWin};
-    case Special:
-        return {
-            .layer = makeNorFightLayer, .won = specialReport, .showWin = openActivityDungeonResult, .speedKey = false};
-    case Warcraft: return {.layer = makeNorFightLayer, .won = specialReport, .showWin = openWarcraftBattleWin};
+    case Special: return {.won = specialReport, .showWin = openActivityDungeonResult, .speedKey = false};
+    case Warcraft: return {.won = specialReport, .showWin = openWarcraftBattleWin};
     case Time:
-        return {.layer = makeNorFightLayer,
-                .won =
-                    [] {
-                        return report(Req::TimeDungeonEnd, {"star", StarGetFunc::getStar()});
-                    },
+        return {.won = [] { return report(Req::TimeDungeonEnd, "star", StarGetFunc::getStar()); },
                 .showWin = openTimeComeBattleWin,
                 .weakens = true};
     case Loong:
-        return {.layer = makeNorFightLayer,
-                .won = [] { return Report(Req::GuildLoongFightEnd, {}); },
+        return {.won = [] { return Report(Req::GuildLoongFightEnd, {}); },
                 .showWin = openLoongBattleWin,
                 .pauseKey = false};
-    case Acheron:
-        return {.layer = makeNorFightLayer,
-                .won = standReport,
-                .showWin = showStand,
-                .alwaysReports = true,
-                .countsUp = true};
+    case Acheron: return {.won = standReport, .showWin = showStand, .alwaysReports = true, .countsUp = true};
     case MonsTower:
         return {.layer = makeMonsTowerFightLayer, .pauseKey = false, .seconds = []() -> int64_t {
                     return the<MonsTowerData>().getFightCountTime() - towerTimeToSpare;
@@ -146,28 +129,9 @@ BattleMode rowOf(DungeonType mode) {
                 .meetsDeck = true,
                 .marksSides = true,
                 .allFromRecords = true};
-    case Pvp:
-    case Friend:
-        return {.layer = mode == Pvp ? makePvpFightLayer : makeFriendFightLayer,
-                .autoKey = false,
-                .pauseKey = false,
-                .countsDown = true,
-                .meetsDeck = true,
-                .isDuel = true,
-                .againstPlayer = true,
-                .crystalsForBoth = true,
-                .marksSides = true,
-                .showsLuck = true};
-    case Warlords:
-        return {.layer = makeWarlordsFightLayer,
-                .autoKey = false,
-                .pauseKey = false,
-                .countsDown = true,
-                .meetsDeck = true,
-                .isDuel = true,
-                .againstPlayer = true,
-                .crystalsForBoth = true,
-                .marksSides = true};
+    case Pvp: return duel(makePvpFightLayer, ShowsLuck::yes);
+    case Friend: return duel(makeFriendFightLayer, ShowsLuck::yes);
+    case Warlords: return duel(makeWarlordsFightLayer, ShowsLuck::no);
     case Fuzion:
         return {.layer = makeFuzionFightLayer,
                 .autoKey = false,
@@ -179,9 +143,9 @@ BattleMode rowOf(DungeonType mode) {
                 .marksSides = true};
     case Newbie:
         return {.layer = makeNewbieFightLayer, .isFirstBattle = true, .marksSides = true, .allFromRecords = true};
-    case Test: return {.layer = makeNorFightLayer, .foesFromRecords = true};
+    case Test: return {.foesFromRecords = true};
     }
-    return {.layer = makeNorFightLayer};
+    return {};
 }
 
 }  // namespace

@@ -8,9 +8,11 @@
 #include "rules/Requests.h"
 
 class FightLayer;
+Owned<FightLayer> makeNorFightLayer();
 
 // What a mode of battle has of its own. BattleModes.cpp has a row for each; what a row leaves out is as in most battles
-// against the computer. Nothing else in this room asks for a mode by its name.
+// against the computer. Nothing else in this room names a mode, but for the start requests of the older ones at the
+// team setup.
 struct BattleMode {
     using Report = std::pair<Request, Json>;
 
@@ -18,7 +20,7 @@ struct BattleMode {
     static const BattleMode& current();  // of the battle that runs or is about to
 
     // The battlefield. One whose layer reports and shows the end by itself needs nothing of the next group.
-    Owned<FightLayer> (*layer)() = nullptr;
+    Owned<FightLayer> (*layer)() = makeNorFightLayer;
 
     // The end. What isn't reported has no request; the reply to a reported win brings the result window.
     Report (*won)() = nullptr;

@@ -10,8 +10,7 @@ class Json;
 
 // What a battle opens of its modes and of other features. Each is defined with its screen.
 
-// The layers.
-Owned<FightLayer> makeNorFightLayer();
+// The layers of the modes that don't run on `NorFightLayer` itself.
 Owned<FightLayer> makePvpFightLayer();
 Owned<FightLayer> makeFriendFightLayer();
 Owned<FightLayer> makeWarlordsFightLayer();

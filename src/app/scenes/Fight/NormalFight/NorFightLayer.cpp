@@ -2,6 +2,7 @@
 
 #include "app/Data/Player/UserData.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightOpeners.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
