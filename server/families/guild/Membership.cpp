@@ -175,7 +175,7 @@ void replaceMaster(Call& call) {
     const std::string master = guild.holderOf(GuildPosts::master);
     if (!GuildPosts::may(Right::replaceMaster, guild.find(call.account.uid)->post, GuildPosts::master) ||
         People::lastSeen(call, master) > call.now - GuildPosts::longAway)
-        sayTooLate(call, "The guild master is back.");
+        sayTooLate(call, "The Guild Master is back.");
     else
         makeMaster(call, guild, call.account.uid);
     tellGuild(call);

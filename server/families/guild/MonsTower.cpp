@@ -366,7 +366,7 @@ double woundGuard(Call& call, Guild& guild, const std::string& uid, std::string_
 }
 
 void chooseFloor(Call& call, Guild& guild, const std::string& uid, int floor) {
-    require(guild.find(uid)->post == GuildPosts::master, "Only the guild's master chooses the floor.");
+    require(guild.find(uid)->post == GuildPosts::master, "Only the Guild Master chooses the floor.");
     MonsTower& tower = towerOf(call, guild);
     require(floor <= std::min(tower.highest + 1, floorsOf(call)), "The guild must first clear the floors below.");
     tower.tomorrow = floor;

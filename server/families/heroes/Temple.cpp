@@ -104,11 +104,11 @@ void raiseStar(Call& call) {
 
 void produceItem(Call& call) {
     const Json row = call.rowNamedBy("gitem", call.table("gostitem"));
-    require(row["cost"].isObject(), "That can't be composed.");
+    require(row["cost"].isObject(), "That can't be combined.");
     // The screen offers it as soon as the missing parts could be composed in their turn.
     for (const auto& [part, count] : row["cost"].members())
         require(call.account.countOf(part) >= count.toInt() || !call.table("gostitem")[part]["cost"].isObject(),
-                "Compose its parts first: tap the one that is short.");
+                "Combine its parts first: tap the one that is short.");
     call.payAll(row["cost"]);
     call.pay("gold", row["need_gold"].toInt());
     ++call.account.amountOf(call.text("gitem"));

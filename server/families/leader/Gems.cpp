@@ -159,7 +159,7 @@ void composeStack(Call& call) {
     require(next, "That gem is of the highest level.");
     const int64_t most = call.account.countOf(gem.id) / Gems::forOne;
     compose(call, gem, *next, call.fields["is_max"].toBool() ? std::max<int64_t>(most, 1) : 1);
-    announceIfRare(call, " has composed a ", *next);
+    announceIfRare(call, " has combined a ", *next);
 }
 
 // From the lowest level up, so that what is made is composed on, for as long as the player could set the outcome.
@@ -173,8 +173,8 @@ void composeAll(Call& call) {
         compose(call, gem, *next, times);
         best = next;
     }
-    require(best, "None of your gems can be composed.");
-    announceIfRare(call, " has composed a ", *best);
+    require(best, "None of your gems can be combined.");
+    announceIfRare(call, " has combined a ", *best);
 }
 
 }  // namespace

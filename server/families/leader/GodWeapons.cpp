@@ -201,14 +201,14 @@ std::vector<std::string> chosenToDecompose(Call& call) {
     const std::vector<Json> qualities = call.fields["stage"].items();
     std::vector<std::string> ids;
     for (const Json& id : call.fields["ulgw_ids"].items()) ids.push_back(id.toText());
-    require(ids.empty() != qualities.empty(), "Choose what to decompose.");
+    require(ids.empty() != qualities.empty(), "Choose what to dismantle.");
 
     const Leader& leader = call.account.state<Leader>();
     for (const auto& [id, weapon] : leader.godWeapons)
         if (isSpare(leader, id) &&
             std::ranges::count(qualities, gradeOf(call, weapon).quality, [](const Json& one) { return one.toInt(); }))
             ids.push_back(id);
-    require(!ids.empty(), "You have no such god weapon to decompose.");
+    require(!ids.empty(), "You have no such god weapon to dismantle.");
     return ids;
 }
 

@@ -76,7 +76,7 @@ std::vector<std::string> piecesToSell(Call& call) {
 
 void sell(Call& call) {
     const std::vector<std::string> ids = piecesToSell(call);
-    require(!ids.empty(), "There is nothing to decompose.");
+    require(!ids.empty(), "There is nothing to dismantle.");
     Amounts yield;
     for (const std::string& id : ids) {
         const OwnedPiece owned = ownedPiece(call, id);
@@ -123,7 +123,7 @@ void wash(Call& call) {
     const OwnedPiece material = ownedPiece(call, call.text("salve_ulwid"));
     require(call.account.property.lv >= washOpensAt(call.table("mainconfig")), "Your level is too low.");
     requirePair(worn, material);
-    require(mayWash(worn.stage(), material.stage()), "The quality of these pieces allows no wash.");
+    require(mayWash(worn.stage(), material.stage()), "The quality of these pieces allows no reforging.");
     auto& attributes = worn.piece.attributes;
     const size_t slot = size_t(call.count("pos", 1, int64_t(std::min(attributes.size() + 1, attributeSlots)))) - 1;
     const auto price = [&](const OwnedPiece& one) {

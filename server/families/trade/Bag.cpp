@@ -46,7 +46,7 @@ void openBox(Call& call) {
 void makeStageItem(Call& call) {
     const std::string id = call.text("use_item"), next = Bag::nextGradeId(id);
     for (const std::string& each : {id, next})
-        require(call.table("itemconfig")[each]["type"].toText() == Bag::stageItemType, "That can't be composed.");
+        require(call.table("itemconfig")[each]["type"].toText() == Bag::stageItemType, "That can't be combined.");
     call.pay(id, Bag::stageItemsForOne);
     call.award({{next, 1}});
 }

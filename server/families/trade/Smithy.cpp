@@ -49,11 +49,11 @@ bool settle(Call& call, Amounts back, int64_t price) {
 }
 
 void decompose(Call& call) {
-    require(call.fields["uwids"].size() == 1, "Break up one weapon at a time.");
+    require(call.fields["uwids"].size() == 1, "Dismantle one weapon at a time.");
     const std::string uwid = call.fields["uwids"][0].toText();
     Army::GearSet& weapons = call.account.state<Army>().weapons;
     const Army::Gear& weapon = unworn(weapons, uwid);
-    require(!weapon.starter, "The weapon that a hero came with can't be broken up.");
+    require(!weapon.starter, "The weapon that a hero came with can't be dismantled.");
     Amounts back = spentOnWeapon(call, weapon);
     for (const auto& [id, count] : call.table("weaponconfig")[weapon.kind]["disintegrate"].members())
         back[id] += count.toInt();

@@ -18,7 +18,7 @@ TEST(CommonRules, TheBoxGrowsWithTheTypesTextOrElseTheCallers) {
         std::string type, custom, title, text;
     } cases[] = {
         {"worship", "unused", "Worship", getLanTable("CommonRulesTip2")["worship"].toText()},
-        {"wallUp", "Protection: 40", "City wall", "Protection: 40"},
+        {"wallUp", "Protection: 40", "City Wall", "Protection: 40"},
         {"traceback", "a\nb\nc\nd\ne\nf\ng", "Script error", "a\nb\nc\nd\ne\nf\ng"},
         {"unknown", "", "Script error", ""},
     };

@@ -56,5 +56,5 @@ TEST(Dict, StarsOfLeaderEquipmentCountFromOneToNine) {
 
 TEST(Dict, AnUnknownBonusHasALabelThatStandsOut) {
     EXPECT_EQ(DICT::getTypeText("luck_add"), "Luck");
-    EXPECT_EQ(DICT::getTypeText("luck"), "Y未配:+");
+    EXPECT_EQ(DICT::getTypeText("luck"), "Other");
 }

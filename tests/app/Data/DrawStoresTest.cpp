@@ -73,8 +73,8 @@ TEST(GachaData, MergesTheBarracksFieldByFieldAndSpokesmenAlone) {
 
 TEST(GachaData, NamesTheNextRitualBeyondTheProgress) {
     HeroStage stage;
-    EXPECT_THAT(GachaData::getWiilSp(1, 3, 9), Optional(FieldsAre(EndsWith("/2_god_head.png"), "Wind god ritual", 1)));
-    EXPECT_THAT(GachaData::getWiilSp(1, 4, 1), Optional(FieldsAre(_, "Ice god ritual", 2)));
+    EXPECT_THAT(GachaData::getWiilSp(1, 3, 9), Optional(FieldsAre(EndsWith("/2_god_head.png"), "Wind God's Trial", 1)));
+    EXPECT_THAT(GachaData::getWiilSp(1, 4, 1), Optional(FieldsAre(_, "Ice God's Trial", 2)));
     EXPECT_FALSE(GachaData::getWiilSp(6, 1, 1));
 }
 

@@ -16,9 +16,10 @@ struct Dungeon : testing::Test, TestStage {
     Dungeon() {
         Json rooms = Json::parse(R"({"2_13": {"dungeon_type": 3}, "2_2": {"dungeon_type": 1, "need_lv": 30},
             "2_11": {"dungeon_type": 2, "need_room": "2_1"}, "2_12": {"dungeon_type": 2, "need_room": "2_2"},
-            "2_1": {"dungeon_type": 1}, "9_1": {"dungeon_type": 1}})");
+            "2_1": {"dungeon_type": 1, "title": "2-1"}, "9_1": {"dungeon_type": 1}})");
         for (int number = 10; number >= 1; --number)
-            rooms = rooms.with("1_" + std::to_string(number), {{"dungeon_type", 1}});
+            rooms = rooms.with("1_" + std::to_string(number),
+                               {{"dungeon_type", 1}, {"title", "1-" + std::to_string(number)}});
         setTable("roomsconfig", rooms.dump());
         setTable("dungeonmonsterconfig", R"({"rebel": {"cid": "m01"}, "chief": {"cid": "29_card"}})");
         setTable("monmonsterconfig", R"({"rebel": {"cid": "m15"}})");
@@ -118,12 +119,12 @@ TEST_F(Dungeon, RoomsFollowOneAnotherAcrossFloors) {
 TEST_F(Dungeon, ALockSaysWhatOpensIt) {
     const std::tuple<Json, const char*, const char*> cases[] = {
         {{}, "1_1", ""},
-        {{{"1_10", 0}}, "2_1", "please clear stage 1_10"},
+        {{{"1_10", 0}}, "2_1", "First win battle 1-10"},
         {{{"1_10", 1}}, "2_1", ""},
-        {{{"2_1", 1}}, "2_2", "Lead role need achieve 30 Lv "},
-        {{{"2_1", 2}}, "2_11", "stage 2_1 Need achieve 3 star"},
+        {{{"2_1", 1}}, "2_2", "Needs level 30"},
+        {{{"2_1", 2}}, "2_11", "Battle 2-1 needs three stars first"},
         {{{"2_1", 3}}, "2_11", ""},
-        {{{"2_11", 3}}, "2_13", "Need 3 star for entire nightmare stage"},
+        {{{"2_11", 3}}, "2_13", "First earn three stars in all other elite battles here"},
         {{{"2_11", 3}, {"2_12", 3}}, "2_13", ""},
     };
     for (const auto& [stars, room, message] : cases) {

@@ -37,8 +37,8 @@ TEST(GuildStores, SortMembersAndTellTheTwoFirstOfApplications) {
     }
     mergeGuild(stage, {{"guild_info", {{"lv", 4}}}});
     EXPECT_EQ(guild.getMyUnMyMberMessage().size(), 3u) << "a block that is missing keeps what was known";
-    EXPECT_EQ(LaborUnionData::getPerPos(1), "Guild master");
-    EXPECT_EQ(LaborUnionData::getPerPos(7), "普通");
+    EXPECT_EQ(LaborUnionData::getPerPos(1), "Guild Master");
+    EXPECT_EQ(LaborUnionData::getPerPos(7), "Member");
     EXPECT_EQ(LaborUnionData::getPerColorPos(4), QualityColor::blue);
 }
 

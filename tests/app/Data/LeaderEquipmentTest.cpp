@@ -45,7 +45,7 @@ TEST(LeaderEquipment, APieceWordsItsAttributesAndItsSuit) {
     ASSERT_EQ(helm.second_attr_.size(), 6);
     EXPECT_THAT(helm.second_attr_[2], Optional(FieldsAre(4, "luck_add", 1, "Luck:+1")));
     EXPECT_FALSE(helm.second_attr_[3]);
-    EXPECT_EQ(helm.group_attrtext_.back()._text, "未配");
+    EXPECT_EQ(helm.group_attrtext_.back()._text, "None");
     EXPECT_EQ(std::tie(helm.choose_attr_gold_, helm.exchange_attr_gold_), std::tuple(500, 70));
     EXPECT_EQ(LWeaponModule("hat").choose_attr_gold_, 99999);
     EXPECT_THROW(LWeaponModule("gone"), DataError);

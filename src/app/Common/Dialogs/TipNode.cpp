@@ -146,7 +146,7 @@ void TipNode::setShopSendTextTip(const ShopModule& goods, std::string_view recei
     ColorLabel& line = addHeadLine(0);
     line.addString(getLanText("TipNodeTip3"), QualityColor::white, lineSize);
     line.addString(stressed(std::string(receiver)));
-    line.addString("”？", QualityColor::white, lineSize);
+    line.addString("”?", QualityColor::white, lineSize);
     line.setCenter();
     addGoods(ui_.get("myContentNode"), goods);
 }

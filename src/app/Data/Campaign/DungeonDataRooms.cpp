@@ -103,15 +103,20 @@ RoomLock DungeonData::checkLock(std::string_view roomId, LevelTest levelTest) co
 }
 
 RoomLock DungeonData::lockOf(const Room& room, LevelTest levelTest) const {
+    const auto titleOf = [this](const std::string& roomId) {
+        const Room* other = getRoom(roomId);
+        return other ? other->cfg["title"].toText(roomId) : roomId;
+    };
     if (room.isNormal()) {
         if (levelTest == LevelTest::counts && the<UserData>().getUserInfo().lv_ < room.need_lv)
-            return lockedBy(getLanText("heroNeedLv") + std::to_string(room.need_lv) + getLanText("Text_Grade"));
+            return lockedBy(getLanText("heroNeedLv") + std::to_string(room.need_lv));
         const std::string before = getLastRoom(room.idStr);
-        return before.empty() || starsOfRoom(before) > 0 ? RoomLock{} : lockedBy(getLanText("pleaseCarnet") + before);
+        return before.empty() || starsOfRoom(before) > 0 ? RoomLock{}
+                                                         : lockedBy(getLanText("pleaseCarnet") + titleOf(before));
     }
     if (room.dungeon_type == RoomKind::elite) {
         if (starsOfRoom(room.need_room) >= allStars) return {};
-        return lockedBy(getLanText("guanQian") + room.need_room + getLanText("needThreeStar"));
+        return lockedBy(getLanText("guanQian") + titleOf(room.need_room) + getLanText("needThreeStar"));
     }
     for (const Room& other : getFloorInfo(room.place.floor)->elite)
         if (&other != &room && starsOfRoom(other.idStr) < allStars) return lockedBy(getLanText("allNeedThreeStar"));

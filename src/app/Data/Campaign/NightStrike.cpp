@@ -30,7 +30,8 @@ StrikeTeam teamOf(const Json& told, Stands stands) {
         for (int slot = 1; slot <= Deck::slots; ++slot) records.push_back(team[Deck::keyOf(slot)].orElse(Json()));
     }
     for (Json& unit : records)
-        if (unit["leader_id"].exists()) unit = unit.with("name", unit["name"].orElse(team["name"]).orElse("援军"));
+        if (unit["leader_id"].exists())
+            unit = unit.with("name", unit["name"].orElse(team["name"]).orElse("Reinforcements"));
     the<DungeonData>().meetTeam(records);
     return records;
 }

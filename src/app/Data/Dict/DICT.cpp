@@ -41,7 +41,7 @@ std::string DICT::getTypeText(std::string_view bonusKey) {
     };
     for (const auto& [key, label] : labels)
         if (key == bonusKey) return label;
-    return "Y未配:+";
+    return "Other";
 }
 
 void bindTables() {

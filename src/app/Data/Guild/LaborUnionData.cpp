@@ -90,7 +90,7 @@ bool LaborUnionData::isGuildMenmber(int post) const {
 
 std::string LaborUnionData::getPerPos(int post) {
     const Json names = Language::getLanTable("LaborUnionDataPosList");
-    return post < 1 ? "普通" : names[size_t(post - 1)].toText("普通");
+    return post < 1 ? "Member" : names[size_t(post - 1)].toText("Member");
 }
 
 Color LaborUnionData::getPerColorPos(int post) {

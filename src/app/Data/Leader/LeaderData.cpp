@@ -116,7 +116,7 @@ void LeaderData::setSuitCommName() {
 std::string LeaderData::getSuitCommName(int suit, int position) {
     if (suitNames_.empty()) setSuitCommName();
     const auto found = suitNames_.find({suit, position});
-    return found == suitNames_.end() ? "未配" : found->second;
+    return found == suitNames_.end() ? "None" : found->second;
 }
 
 bool LeaderData::anyDecoration(bool (*test)(const DecorationModule&), std::optional<int> position) const {

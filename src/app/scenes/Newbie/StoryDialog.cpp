@@ -68,7 +68,7 @@ void StoryDialog::refreshPerson(Side side) {
 
 void StoryDialog::showText(std::string content) {
     Label& address = ui_.get<Label>("playerLine");
-    address.setText(content.find(addressToken) == content.npos ? "" : playersName() + "，");
+    address.setText(content.find(addressToken) == content.npos ? "" : playersName() + ",");
     for (size_t at; (at = content.find(addressToken)) != content.npos;) content.erase(at, addressToken.size());
     Label& text = ui_.get<Label>("storyText");
     text.pos.y = textY_ - address.size.height;

@@ -82,9 +82,9 @@ ACTIONS(Activity) {
 TEST(ActivityHub, OpensOnThePendingEntryOrElseTheFirst) {
     const struct {
         const char *pending, *look, *title;
-    } cases[] = {{"", "first_7_award", "Log in for Sun Quan"},
-                 {"half_sale", "half_sale", "half price snatch"},
-                 {"not_there", "not_there", "Log in for Sun Quan"}};
+    } cases[] = {{"", "first_7_award", "First Seven Days"},
+                 {"half_sale", "half_sale", "Half-Price Days"},
+                 {"not_there", "not_there", "First Seven Days"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.pending);
         TestStage stage{account().with(running("half_sale"))};
@@ -101,15 +101,15 @@ TEST(ActivityHub, ShowsATappedEntryOnceTheServerHasHeardOfTheLook) {
     stage.wait(0.3);
     stage.fail(Req::ActiveHaveALook, Fault::late(1));
     stage.tap("firest_30_award").frames(5).tap("open_discount_sale").wait(0.5);
-    EXPECT_EQ(shownTitle(stage), "Log in for Sun Quan");
+    EXPECT_EQ(shownTitle(stage), "First Seven Days");
     stage.settle().wait(0.3);
-    EXPECT_EQ(shownTitle(stage), "Login generous gift") << "the second tap came while the list rested";
+    EXPECT_EQ(shownTitle(stage), "First Thirty Days") << "the second tap came while the list rested";
 
     stage.fail(Req::ActiveHaveALook, Fault::refuse(5));
     stage.tap("first_7_award").settle().wait(0.5);
-    EXPECT_EQ(shownTitle(stage), "Login generous gift");
+    EXPECT_EQ(shownTitle(stage), "First Thirty Days");
     stage.tap("first_7_award").settle().wait(0.3);
-    EXPECT_EQ(shownTitle(stage), "Log in for Sun Quan") << "a refusal leaves the list usable";
+    EXPECT_EQ(shownTitle(stage), "First Seven Days") << "a refusal leaves the list usable";
 }
 
 TEST(ActivityHub, ATabWhoseEntryIsGoneDoesNothing) {
@@ -130,9 +130,9 @@ TEST(ActivityHub, ShowsTheTutorialsPageAlone) {
     user.newbie_step_ = 6;
     stage.open<ActivityLayer>();
     stage.wait(0.5);
-    EXPECT_EQ(shownTitle(stage), "Login generous gift");
+    EXPECT_EQ(shownTitle(stage), "First Thirty Days");
     stage.tap("first_7_award").settle().wait(0.3);
-    EXPECT_EQ(shownTitle(stage), "Login generous gift");
+    EXPECT_EQ(shownTitle(stage), "First Thirty Days");
 }
 
 // Whatever page shows by then, and also when the hub has been left.

@@ -50,8 +50,8 @@ TEST(Carnival, PutsItsTasksIntoWords) {
         const ClaimRow row{.fields = fields};
         return HappySkyTexts::titleOf(category, row) + "|" + HappySkyTexts::progressOf(category, row);
     };
-    EXPECT_EQ(words("card_stage", {{"need_cnt", 3}, {"need_meet", 4}, {"now_cnt", 1}}), "Owned:3 Purple heroes|1/3");
-    EXPECT_EQ(words("card_stage", {{"need_cnt", 3}, {"need_meet", 99}}), "Owned:3 ? heroes|0/3");
+    EXPECT_EQ(words("card_stage", {{"need_cnt", 3}, {"need_meet", 4}, {"now_cnt", 1}}), "Purple heroes: 3|1/3");
+    EXPECT_EQ(words("card_stage", {{"need_cnt", 3}, {"need_meet", 99}}), "? heroes: 3|0/3");
     EXPECT_EQ(words("pvp_rank", {{"need_cnt", 50}, {"now_cnt", 12}}), "Arena rank 50 or higher|Rank 12");
     EXPECT_EQ(words("pvp_rank", {{"need_cnt", 50}}), "Arena rank 50 or higher|Unranked");
 }

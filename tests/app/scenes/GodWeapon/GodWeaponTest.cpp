@@ -236,7 +236,7 @@ ACTIONS(GodWeapon) {
          .outcome =
              [=](TestStage& stage) {
                  spareIsGone(stage);
-                 EXPECT_TRUE(stage.toasted("Decomposed.  Meteor Iron +650  Thunder Stone +9"));
+                 EXPECT_TRUE(stage.toasted("Dismantled.  Meteor Iron +650  Thunder Stone +9"));
                  EXPECT_EQ(stage.text("bagCount"), "0/200");
              }},
         {.name = "DecomposeAll",
@@ -310,7 +310,7 @@ TEST(GodWeapon, WhatOneTurnsIntoIsToldAlsoToWhoHasLeft) {
     fromTheDialog({"list/icon", "btnSell"})(stage);
     stage.fail(Req::GWdisulgw, Fault::late(1));
     stage.settle().tap("sureBtnNode").wait(0.1).tap("recallBtnNode").wait(2);
-    EXPECT_TRUE(stage.toasted("Decomposed.  Meteor Iron +60  Thunder Stone +1"));
+    EXPECT_TRUE(stage.toasted("Dismantled.  Meteor Iron +60  Thunder Stone +1"));
 }
 
 TEST(GodWeapon, ARecastSurvivesABadLine) {
@@ -328,7 +328,7 @@ TEST(GodWeapon, TheCardShowsRangeOrBonusAndTheFormsVersion) {
         for (const std::string& part : parts) EXPECT_NE(texts.find(part), texts.npos) << part << " in " << texts;
     };
     expectOn("card1", {"Seven Stars+3", "In hand", "+16.5%", "ATK:+60  +9", "HP:+720  +118", "Lv.4"});
-    expectOn("card2", {"Attributes  ATK:+24  （16-26）", "（201-316）ATK+", "Parting WaveLv.1Deals 180%"});
+    expectOn("card2", {"Attributes  ATK:+24  (16-26)", "(201-316)ATK+", "Parting WaveLv.1Deals 180%"});
     stage.tap("card2/godPower").settle();
     EXPECT_TRUE(stage.isOpen<GodWeaponDetailTontrol>());
     stage.tap({20, 375}).settle();

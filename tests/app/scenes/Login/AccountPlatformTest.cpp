@@ -82,7 +82,7 @@ TEST(AccountPlatform, AGuestBindsToMailAndKeepsHisCharacterAndNoSecretShowsAnywh
         guest.password, *store().userToken,      password,
         DEFAULT_QX_KEY, DEFAULT_QX_PASSWORD_KEY, QXProtocol::encodePassword(password, DEFAULT_QX_PASSWORD_KEY)};
 
-    EXPECT_EQ(stage.start().text("accountName"), "遊客@" + guest.account.substr(0, 10));
+    EXPECT_EQ(stage.start().text("accountName"), "Guest@" + guest.account.substr(0, 10));
     stage.push("registerBtn").push("mailBtn").fill("account", mail).fill("password", password).fill("again", password);
     std::string visible;
     for (const Label* label : stage.all<Label>()) visible += label->text();

@@ -395,7 +395,7 @@ TEST(Story, TurnsAPageWithEachTapAndEndsOnce) {
     GuideStage stage;
     showStoryDialog(Json::parse(talk), stage.screen, stage.hear("end"));
     stage.tap(stage.target).wait(0.1).drag({400, 300}, {440, 300});
-    EXPECT_EQ(stage.text("playerLine"), "Tester，");
+    EXPECT_EQ(stage.text("playerLine"), "Tester,");
     EXPECT_EQ(stage.text("storyText"), "the rebels are at the garden wall. Will you stand with us?");
     EXPECT_EQ(stage.get<Sprite>("rightPortrait").file(), "IMGUI/LogonRes/cPlayer1.png");
     EXPECT_EQ(stage.get("rightPortrait").tint, (Color{100, 100, 100}));

@@ -64,7 +64,7 @@ TEST(BuyGold, TakesThePriceShownAndGivesTheGoldShown) {
     EXPECT_EQ(stage.savedCount("coin"), 1000 - price);
     const bool wasLucky = !stage.toasted("Gold received: " + std::to_string(gold));
     EXPECT_EQ(stage.savedCount("gold"), wasLucky ? 2 * gold : gold);
-    EXPECT_EQ(stage.text("leftTimes"), "Left today: 1/4 times");
+    EXPECT_EQ(stage.text("leftTimes"), "Left today: 1/4");
     EXPECT_EQ(stage.savedAccount().deeds.today["buy_gold"], 3);
 }
 

@@ -17,7 +17,7 @@ std::string percentOf(double share) {
 }
 
 std::string rollRange(double base) {
-    return formatText("（%d-%d）", wholeOf(base * GodWeapons::lowestRoll / 100),
+    return formatText("(%d-%d)", wholeOf(base * GodWeapons::lowestRoll / 100),
                       wholeOf(base * GodWeapons::highestRoll / 100));
 }
 

@@ -102,8 +102,7 @@ void HeroKarmaNode::showStatus(const Ui& row, size_t place, bool fulfilled, std:
     const bool active = fulfilled && level >= 0;
     const BondBonus bonus = BondBonus::of(bond, level);
     const Color color = active ? Color::white : inactive;
-    row.text("karmaName", active ? formatText("Lv. %d %s", level, bond.name) : bond.name + std::string(progress),
-             color);
+    row.text("karmaName", active ? formatText("Lv.%d %s", level, bond.name) : bond.name + std::string(progress), color);
     row.text("karmaStatus", active ? bonus.text : getLanText("HeroKarmaTip2"), color);
     row.picture("karmaProp", bonus.icon);
     row.show("karmaProp", active && !bond.attr_bonus[std::to_string(level)].empty());

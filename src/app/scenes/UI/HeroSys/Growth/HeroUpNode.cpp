@@ -121,7 +121,7 @@ void HeroUpNode::updateUI() {
 }
 
 void HeroUpNode::redraw() {
-    ui_.text("cv", "CV:" + Language::getLanTable("HeroUpNodeTip1")[hero().cid_].toText());
+    ui_.text("cv", "Voice:" + Language::getLanTable("HeroUpNodeTip1")[hero().cid_].toText());
     updateWeapon();
     updateTreasure();
     setRedTip();

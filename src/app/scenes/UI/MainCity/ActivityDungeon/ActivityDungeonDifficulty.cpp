@@ -12,7 +12,7 @@ void ActivityDungeonDifficulty::initUI() {
     loadDialog("CSB/MainCity/ActivityDungeon/ActivityDungeonDifficulty.csb");
     ui_.text("title", trial.config()["name"]);
     ui_.text("desc", getLanText("WAct3"));
-    ui_.text("leftTimes", std::to_string(trial.triesLeft()) + getLanText("times"));
+    ui_.text("leftTimes", trial.triesLeft());
     for (int number = 1; number <= DailyTrials::difficulties; ++number) {
         const Json room = trial.difficulty(number);
         const int64_t needLv = room["need_lv"].toInt();

@@ -22,8 +22,7 @@ void BuyGoldLayer::initUI() {
 
 void BuyGoldLayer::showQuote(const Quote& quote, int64_t count) {
     const Json row = the<DICT>().serverBuyGoldCfg[std::to_string(the<UserData>().getUserInfo().lv_)];
-    ui_.text("leftTimes",
-             getLanText("todayTimes") + formatText("%d/%d", quote.left(), quote.limit) + getLanText("times"));
+    ui_.text("leftTimes", getLanText("todayTimes") + formatText("%d/%d", quote.left(), quote.limit));
     ui_.text("coinNum", quote.price);
     ui_.text("goldNum", goldYield(row, quote.bought, count));
 }

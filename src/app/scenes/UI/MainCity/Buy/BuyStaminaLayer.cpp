@@ -83,9 +83,8 @@ std::string BuyStaminaLayer::description() const {
 void BuyStaminaLayer::updateUI() {
     const Quote quote = ComFunc::getNeedCoinByVip(resource_.kind);
     ui_.amount("costNode", "coin", quote.price);
-    showCountLine(ui_, "leftNode", getLanText("BuyStaminaTip3"), quote.left(), getLanText("times"));
-    showCountLine(ui_, "haveNode", getLanText("BuyStaminaTip4"), ComFunc::getNumById(resource_.itemId),
-                  getLanText("singleton"));
+    showCountLine(ui_, "leftNode", getLanText("BuyStaminaTip3"), quote.left());
+    showCountLine(ui_, "haveNode", getLanText("BuyStaminaTip4"), ComFunc::getNumById(resource_.itemId));
 }
 
 void BuyStaminaLayer::showTime() {

@@ -26,7 +26,7 @@ void BuyTicketLayer::initUI() {
 
 void BuyTicketLayer::showQuote(const Quote& quote, int64_t) {
     ui_.amount("costNode", "coin", quote.price);
-    showCountLine(ui_, "leftNode", getLanText("BuyStaminaTip3"), quote.left(), getLanText("times"));
+    showCountLine(ui_, "leftNode", getLanText("BuyStaminaTip3"), quote.left());
 }
 
 void BuyTicketLayer::showTime() {

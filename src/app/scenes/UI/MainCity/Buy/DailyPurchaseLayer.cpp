@@ -51,11 +51,9 @@ void DailyPurchaseLayer::cbRequest(Request, const Json&) {
     updateUI();
 }
 
-void showCountLine(const Ui& ui, std::string_view holder, std::string_view before, int64_t count,
-                   std::string_view after) {
+void showCountLine(const Ui& ui, std::string_view holder, std::string_view before, int64_t count) {
     auto& line = ui.put<ColorLabel>(holder);
     line.addString(before, Palette::aside, 22);
     line.addString(std::to_string(count), Palette::good, 24);
-    line.addString(after, Palette::aside, 22);
     line.setCenter();
 }

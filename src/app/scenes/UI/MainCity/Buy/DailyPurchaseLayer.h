@@ -32,5 +32,5 @@ private:
     int64_t num_ = 0, price_ = 0;
 };
 
-// "Buy today: 3 times", with the number in the highlight colour.
-void showCountLine(const Ui&, std::string_view holder, std::string_view before, int64_t count, std::string_view after);
+// "Left today: 3", with the number in the highlight colour.
+void showCountLine(const Ui&, std::string_view holder, std::string_view before, int64_t count);

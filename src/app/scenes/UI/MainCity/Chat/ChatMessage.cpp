@@ -17,8 +17,8 @@ void date(ChatMessage& message, const Json& time) {
 ChatMessage ChatMessage::of(const Json& record) {
     ChatMessage message{.listener = record["listener"].toText("world"),
                         .uid = record["uid"].toText("npc"),
-                        .name = record["name"].toText("系统消息"),
-                        .say = record["say"].toText("祝大家玩的开心！"),
+                        .name = record["name"].toText("System"),
+                        .say = record["say"].toText("Have fun, everybody!"),
                         .leader_id = record["leader_id"].toText("1_leader"),
                         .lv = record["lv"].toInt(99),
                         .viplv = record["viplv"].toInt(),

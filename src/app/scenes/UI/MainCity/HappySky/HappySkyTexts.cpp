@@ -10,34 +10,33 @@ std::string stageName(const Json& stage) {
     return place < 1 ? "?" : Language::getLanTable("CardModulePinJie")[size_t(place - 1)].toText("?");
 }
 
-// "Owned:", so many, of whichever kind.
-std::string owned(const std::string& count, const std::string& what, std::string_view ending) {
-    return getLanText("WStuff1") + count + getLanText("singleton") + ' ' + what + getLanText(ending);
+// "Purple heroes: 3", which fits any number.
+std::string so(const std::string& what, const std::string& count) {
+    return what + ": " + count;
 }
 
 using Wording = std::string (*)(const std::string& need, const Json& of);
 
 constexpr std::pair<std::string_view, Wording> wordings[]{
-    {"lv_up",
-     [](const std::string& need, const Json&) { return getLanText("AHappyTip3") + need + getLanText("Text_Grade"); }},
+    {"lv_up", [](const std::string& need, const Json&) { return getLanText("AHappyTip3") + need; }},
     {"normal_dungeon", [](const std::string&, const Json& of) { return getLanText("AHappyTip4") + of.toText("0"); }},
     {"elite_dungeon", [](const std::string&, const Json& of) { return getLanText("AHappyTip5") + of.toText("0"); }},
     {"card_stage",
-     [](const std::string& need, const Json& of) { return owned(need, stageName(of), "AHappyCellTip1"); }},
+     [](const std::string& need, const Json& of) { return so(stageName(of) + getLanText("AHappyCellTip1"), need); }},
     {"card_star",
-     [](const std::string& need, const Json& of) { return owned(need, of.toText("0"), "AHappyCellTip2"); }},
-    {"god_lv", [](const std::string& need, const Json& of) { return owned(need, of.toText("0"), "AHappyCellTip3"); }},
-    {"god_star", [](const std::string& need, const Json& of) { return owned(need, of.toText("0"), "AHappyCellTip4"); }},
+     [](const std::string& need, const Json& of) { return so(of.toText("0") + getLanText("AHappyCellTip2"), need); }},
+    {"god_lv",
+     [](const std::string& need, const Json& of) { return so(getLanText("AHappyCellTip3") + of.toText("0"), need); }},
+    {"god_star",
+     [](const std::string& need, const Json& of) { return so(of.toText("0") + getLanText("AHappyCellTip4"), need); }},
     {"pvp_win",
      [](const std::string& need, const Json&) { return getLanText("HappyCellNodeTip1") + need + getLanText("times"); }},
     {"pvp_rank", [](const std::string& need,
                     const Json&) { return getLanText("HappyCellNodeTip2") + need + getLanText("AHappyTip6"); }},
     {"wep_lv",
-     [](const std::string& need, const Json& of) {
-         return need + getLanText("AHappyCellTip5") + of.toText("0") + getLanText("Text_Grade");
-     }},
+     [](const std::string& need, const Json& of) { return so(getLanText("AHappyCellTip5") + of.toText("0"), need); }},
     {"wep_refine",
-     [](const std::string& need, const Json& of) { return need + getLanText("AHappyCellTip6") + of.toText("0"); }},
+     [](const std::string& need, const Json& of) { return so(getLanText("AHappyCellTip6") + of.toText("0"), need); }},
     {"god_wep_lv", [](const std::string& need, const Json&) { return getLanText("AHappyCellTip7") + need; }},
 };
 

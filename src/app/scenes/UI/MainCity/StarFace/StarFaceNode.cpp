@@ -153,7 +153,7 @@ void StarFaceNode::updateBossInfo() {
 
     const int64_t freeLeft = stars().total_times - stars().refresh_boss_times;
     ui_.show("diamond", freeLeft <= 0);
-    ui_.text("freeTimes", freeLeft > 0 ? formatText("%s %d%s", getLanText("isFree"), freeLeft, getLanText("times"))
+    ui_.text("freeTimes", freeLeft > 0 ? formatText("%s: %d", getLanText("isFree"), freeLeft)
                                        : std::to_string(stars().refresh_boss_coin));
     std::string name = the<DICT>().getBaseCardByCid(boss->card_id)["name"].toText();
     std::ranges::replace(name, ' ', '\n');

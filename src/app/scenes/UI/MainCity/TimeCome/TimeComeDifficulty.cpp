@@ -9,7 +9,7 @@ void TimeComeDifficulty::initUI() {
     loadDialog("CSB/MainCity/TimeCome/TimeComeDifficulty.csb");
     ui_.text("title", cycle_.row["desc"]);
     ui_.text("desc", getLanText("WAct3"));
-    ui_.text("leftTimes", std::to_string(cycle_.triesLeft()) + "次");
+    ui_.text("leftTimes", cycle_.triesLeft());
     for (int difficulty = 1; difficulty <= TimeCome::difficulties; ++difficulty) show(difficulty);
 }
 

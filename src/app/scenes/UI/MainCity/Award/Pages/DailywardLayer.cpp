@@ -46,7 +46,6 @@ void DailywardLayer::showTitle() {
     auto& title = ui_.put<ColorLabel>("TitleNode");
     title.addString(getLanText("DailyWardTip1", ComFunc::getDateWithZone().month), Color::white, 28);
     title.addString(std::to_string(signedCnt()), StageColor[2], 28);
-    title.addString(getLanText("times"), Color::white, 28);
     title.setCenter();
 }
 

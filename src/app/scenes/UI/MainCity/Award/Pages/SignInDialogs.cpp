@@ -12,7 +12,6 @@ void DailySureEnterlLayer::initUI() {
     auto& left = ui_.keep<ColorLabel>("left");
     left.addString(getLanText("AwardTip9"), Palette::aside);
     left.addString(std::to_string(left_), Palette::good);
-    left.addString(getLanText("times"), Palette::aside);
     left.setCenter();
     ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 30, Click::award}, [this] { confirm(); });
     ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::close}, [this] { dismiss(); });

@@ -55,7 +55,7 @@ void LoongArmature::applyState(const LoongData::Monster& monster) {
     ui_.show("marks/name", free);
     const int kind = std::clamp<int>(monster.loong_monster_type, 1, std::size(colors));
     const std::string name = Language::getLanTable("UnLoongTip1")[size_t(kind - 1)].toText();
-    ui_.text("marks/name", formatText("LV%d %s", the<DICT>().getLoongMonsterCfgById(id_)["mlv"].toInt(), name),
+    ui_.text("marks/name", formatText("Lv.%d %s", the<DICT>().getLoongMonsterCfgById(id_)["mlv"].toInt(), name),
              colors[kind - 1]);
 }
 
