@@ -68,7 +68,7 @@ Json holeRow(const Call& call, size_t index) {
 }
 
 void openHole(Call& call, Json& hole) {
-    require(isLocked(hole), "That hole is open already.");
+    require(isLocked(hole), "That socket is open already.");
     call.pay("coin", Gems::holePrice);
     hole = 0;
 }
@@ -76,7 +76,7 @@ void openHole(Call& call, Json& hole) {
 void openWeaponHole(Call& call) {
     Leader::Holes& holes = wornWeaponHoles(call, "ulgw_id");
     const size_t index = indexIn(holes, call, "pos");
-    require(index == 0 || !isLocked(holes[index - 1]), "Open the hole before it first.");
+    require(index == 0 || !isLocked(holes[index - 1]), "Open the socket before it first.");
     openHole(call, holes[index]);
 }
 
@@ -84,14 +84,14 @@ void openDecorationHole(Call& call) {
     Leader::Decoration& decoration = decorationAt(call, "decoration_pos");
     const size_t index = indexIn(decoration.hole, call, "pos");
     require(Gems::canOpen(holeRow(call, index), call.account.property.lv, decoration.lv, decoration.need_break),
-            "That hole can't be opened yet.");
+            "That socket can't be opened yet.");
     openHole(call, decoration.hole[index]);
 }
 
 // ---- Setting and taking out ----
 
 void set(Call& call, Json& hole, const GemKind& gem) {
-    require(!isLocked(hole), "That hole is still locked.");
+    require(!isLocked(hole), "That socket is still locked.");
     require(gem.minPlayerLevel <= call.account.property.lv, "Your level is too low for that gem.");
     call.pay(gem.id, 1);
     empty(call.account, hole);
@@ -114,14 +114,14 @@ void setInDecoration(Call& call) {
     Leader::Holes& holes = decorationAt(call, "decoration_pos").hole;
     const size_t index = indexIn(holes, call, "pos");
     const GemKind gem = gemCalled(call, call.text("use_gem"));
-    require(holeRow(call, index)["type"].toText() == gem.colour, "That hole takes another colour.");
+    require(holeRow(call, index)["type"].toText() == gem.colour, "That socket takes another colour.");
     set(call, holes[index], gem);
 }
 
 Json& filledHole(Call& call) {
     Leader::Holes& holes = holesToChange(call);
     Json& hole = holes[indexIn(holes, call, "change_hole")];
-    require(holdsGem(hole), "There is no gem in that hole.");
+    require(holdsGem(hole), "There is no gem in that socket.");
     return hole;
 }
 

@@ -62,7 +62,7 @@ std::optional<std::vector<Letter>::iterator> letterNamedBy(Call& call) {
     const auto found = std::ranges::find(letters, call.text("mail_id"),
                                          [](const Letter& letter) { return std::to_string(letter.id); });
     if (found != letters.end()) return found;
-    call.reply("msgEx", "That mail is gone.");
+    call.reply("msgEx", "That letter is gone.");
     return {};
 }
 
