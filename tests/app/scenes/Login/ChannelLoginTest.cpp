@@ -189,7 +189,7 @@ TEST(ChannelLogin, AnOldHostExitsOnceAtOneVersion) {
     EXPECT_THAT(stage.logins(), SizeIs(2));
 
     the<Settings>().remove("DE_VERSION");
-    EXPECT_TRUE(stage.launch().toasted(getLanText("logonSenceExit")));
+    EXPECT_TRUE(stage.launch().toasted("The game is about to close. Please log in again!"));
     EXPECT_FALSE(stage.host().exited);
     EXPECT_TRUE(stage.wait(2).host().exited);
     EXPECT_THAT(stage.logins(), SizeIs(2));
