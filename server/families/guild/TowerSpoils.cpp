@@ -73,7 +73,7 @@ enum class SpoilAnswer { accepted, rejected };
 
 void answerApplicant(Call& call, Guild& guild, const std::string& uid, SpoilAnswer answer,
                      const std::string& applicant) {
-    require(guild.find(uid)->post == GuildPosts::master, "Only the guild's master hands out the spoils.");
+    require(guild.find(uid)->post == GuildPosts::master, "Only the Guild Master hands out the spoils.");
     forgetLeavers(call, guild);
     MonsTower& tower = towerOf(call, guild);
     const std::string item = awaitedBy(tower, applicant);
@@ -85,7 +85,7 @@ void answerApplicant(Call& call, Guild& guild, const std::string& uid, SpoilAnsw
         call.mail(applicant, {.cause = "tower_spoil",
                               .title = "Spoils of the tower",
                               .from = guild.name,
-                              .text = "The guild's master has given you your share of the monster tower.",
+                              .text = "The Guild Master has given you your share of the monster tower.",
                               .award = {{item, 1}}});
     }
     dropOut(tower, applicant);

@@ -141,7 +141,7 @@ TowerBoxInfo MonsTowerData::getTowerBoxInfo(std::string_view boxId) {
     configure(box.awardNum_, row["num"]);
     configure(box.quality_, row["quality"]);
     box.img_ = "IMGUI/MainCityRes/LaborUnionRes/MonsTowerRes/" + row["mold"].toText() + ".png";
-    box.name_ = Language::getLanText("MonsTowerTip3", box.floor_) + ": " + row["name"].toText();
+    box.name_ = row["name"].toText();
     return box;
 }
 

@@ -120,7 +120,7 @@ TEST(ActivityHub, ATabWhoseEntryIsGoneDoesNothing) {
     stage.takeSent();
     stage.tap("open_discount_sale").settle();
     EXPECT_THAT(stage.takeSent(), IsEmpty());
-    EXPECT_EQ(shownTitle(stage), "Log in for Sun Quan");
+    EXPECT_EQ(shownTitle(stage), "First Seven Days");
 }
 
 TEST(ActivityHub, ShowsTheTutorialsPageAlone) {

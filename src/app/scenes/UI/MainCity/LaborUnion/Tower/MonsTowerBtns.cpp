@@ -18,7 +18,7 @@ TowerBoxInfo boxIn(int slot) {
     const MonsTowerData& store = the<MonsTowerData>();
     if (slot > 0) return MonsTowerData::getTowerBoxInfo(store.getTowerBox(slot).box_id);
     TowerBoxInfo free;
-    free.name_ = getLanText("MonsTowerTip3", store.getTowerMons().floor) + ": " + getLanText("MonsTowerTip32");
+    free.name_ = getLanText("MonsTowerTip32");
     free.img_ = "IMGUI/Stuff/Item/60_boxpic.png";
     return free;
 }

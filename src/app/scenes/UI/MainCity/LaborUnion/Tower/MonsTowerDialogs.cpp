@@ -20,7 +20,7 @@ void MonsTowerOpenLayer::initUI() {
     loadDialog("CSB/MainCity/LaborUnion/MonsTowerOpenLayer.csb");
     box_ = MonsTowerData::getTowerBoxInfo(the<MonsTowerData>().getTowerBox(slot_).box_id);
     ui_.picture("boxImg", box_.img_);
-    ui_.text("boxName", box_.name_);
+    ui_.text("boxName", getLanText("MonsTowerTip3", box_.floor_) + ": " + box_.name_);
     ui_.text("awardNum", box_.awardNum_);
     update();
     every(tick, [this] { update(); });
