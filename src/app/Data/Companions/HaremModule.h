@@ -33,7 +33,7 @@ struct HaremPetModule {
 
     int lv_ = 0;  // of its skill
     std::string skill_;
-    std::string petSkillId_, petSkillName_ = "pet技能", petSkillDesc_ = "技能Des";
+    std::string petSkillId_, petSkillName_ = "Pet skill", petSkillDesc_;
     Skill petSkillData_;  // empty until the first update
 
 private:
@@ -94,7 +94,7 @@ struct HaremItemModule {
     std::string haremItem_, name_;
     std::string expname_;  // "Osmanthus Cake +20"
     std::string headPic_;
-    std::string desc_ = "请配置描述";
+    std::string desc_;
     int stage_ = 0;
     int64_t exp_ = 0;
     int64_t num_ = 0;

@@ -18,7 +18,7 @@ struct ArmorModule {
     ArmorModule& update(const Json& record);
 
     std::string armor_id_;
-    std::string name_ = "无名防具";
+    std::string name_ = "Nameless Armour";
     std::string desc_;
     std::string bonus_type_;  // pieces of one type feed each other's next stage
     int top_lv_ = 1;

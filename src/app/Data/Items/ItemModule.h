@@ -19,7 +19,7 @@ struct ItemModule {
 
     std::string item_id_;
     std::string name_;
-    std::string desc_ = "请配置描述";
+    std::string desc_;
     int quality_ = 0;
     int min_user_lv_ = 0;  // to use, open or inlay it
     std::string type_;     // a gem's colour; a fashion for the city has "city" in it

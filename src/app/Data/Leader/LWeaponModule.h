@@ -39,7 +39,7 @@ struct LWeaponModule {
     void showSuit(const std::array<bool, positions>& filled);
 
     std::string lwid_, ulweapon_;
-    std::string name_, desc_ = "请配置描述";
+    std::string name_, desc_;
     int pos_ = 0, require_lv_ = 0;
     int stage_ = 0, quality_ = 0;  // always the same
     int star_ = 0;

@@ -60,8 +60,8 @@ struct UserModule {
     std::vector<OwnCharacter> myserverlist_;
 
     // Who the player is.
-    std::string name_ = "大侠是谁";
-    std::string title_ = "天蓬大元帅";
+    std::string name_ = "Nameless Lord";
+    std::string title_;
     std::string leader_id_;
     int lv_ = 1;
     int maxlv_ = 100;

@@ -38,7 +38,7 @@ public:
         std::string_view icon, labelOn, labelOff;
     };
     struct TypeLabel {
-        std::string text = "公会等级";
+        std::string text = "Guilds";
         Color normal{85, 43, 0}, selected{255, 255, 255};
     };
     static CategoryIcons iconsOf(std::string_view category);  // of an unknown one: the arena's
