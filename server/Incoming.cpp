@@ -71,7 +71,8 @@ std::optional<Incoming> Incoming::read(std::string_view target, std::optional<st
         in.trusted = rawField(query, "signature") == SignedQuery::signatureOf(in.method, content, signKey);
     }
     // A form has undone its own escapes, and a receipt must keep its plus signs.
-    in.fields = form ? parse(content) : decoded(parse(content));
+    const bool isEscaped = !form && content.find_first_of("%+") != content.npos;
+    in.fields = isEscaped ? decoded(parse(content)) : parse(content);
     in.retrytime = Json(rawField(form.value_or(query), "retrytime")).toInt();
     return in;
 }

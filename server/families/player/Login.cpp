@@ -11,6 +11,7 @@ namespace {
 
 constexpr int closedArea = 0;
 constexpr int fullArea = 4;
+constexpr size_t longestOpenId = 100;  // it is saved, and stands in the address of each area
 
 // The same user, or without a channel the same device, finds its characters again after logging out. Only the account
 // platform's users can be checked here.
@@ -23,7 +24,7 @@ std::string openIdFor(const Call& call) {
         return openId;
     }
     if (!user.empty()) return md5Hex("user " + user);
-    if (!saved.empty() && !AccountPlatform::isItsOpenId(saved)) return saved;
+    if (!saved.empty() && saved.size() <= longestOpenId && !AccountPlatform::isItsOpenId(saved)) return saved;
     return md5Hex("device " + call.fields["udid"].toText());
 }
 
@@ -70,7 +71,7 @@ void login(Call& call) {
     const std::string openId = call.fields["open_id"].toText();
     const std::string areaId = call.fields["area_id"].toText();
     const int64_t state = call.own("areas")[areaId]["state"].toInt(closedArea);
-    require(!openId.empty(), "Please log in first.", ReturnCode::toast);
+    require(!openId.empty() && openId.size() <= longestOpenId, "Please log in first.", ReturnCode::toast);
     require(state != closedArea, "This server is closed for maintenance.", ReturnCode::toast);
 
     catchUpArea(call.world, allRoutes(), areaId, call.now);
