@@ -5,7 +5,6 @@
 #include "server/Logic.h"
 #include "server/families/trade/TopUp.h"
 #include "server/services/AccountPlatform.h"
-#include "server/services/Packages.h"
 #include "server/services/Support.h"
 
 namespace {
@@ -14,6 +13,7 @@ using Answer = HttpServer::Answer;
 
 constexpr std::string_view tablesPath = "/config/";
 constexpr size_t requestsRemembered = 100, longestRemembered = 64 << 10;
+constexpr size_t longestChatFrame = 64 << 10;
 
 // With the first bytes of a reply: a client that hears nothing at all on a kept connection silently opens another.
 Answer brokenOff() {
@@ -37,7 +37,7 @@ GameServer::GameServer(Options options)
       routes_(std::make_unique<Routes>(allRoutes())),
       platform_(std::make_unique<AccountPlatform>(*world_, options_.platformKey, options_.passwordKey)),
       chatRoom_(*world_, [this](const Incoming& in) { return replyTo(in); }),
-      http_(handlers(), options_.port) {
+      http_(handlers(), options_.port, longestChatFrame) {
     withWorld([&](World& world) { world.address = address(); });
 }
 
@@ -50,7 +50,7 @@ HttpServer::Handlers GameServer::handlers() {
             work(event...);
         };
     };
-    return {.onRequest = [this](const HttpServer::Request& request) { return answer(request); },
+    return {.onRequest = [this](const HttpServer::Request& request) { return inTurn([&] { return answer(request); }); },
             .onOpen = locked([this](const HttpServer::SocketPtr& peer) { chatRoom_.opened(peer); }),
             .onMessage = locked([this](const HttpServer::SocketPtr& peer, const std::string& text) {
                 chatRoom_.received(peer, text, int64_t(now()), chatFaults_.draw(Req::ChatSendSay));
@@ -63,21 +63,25 @@ double GameServer::now() const {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-Answer GameServer::answer(const HttpServer::Request& request) {
+// So is whatever it leaves for later.
+Answer GameServer::inTurn(const std::function<Answer()>& ask) {
     const std::scoped_lock lock(mutex_);
+    Answer answer = ask();
+    if (answer.then) answer.then = [this, then = std::move(answer.then)] { return inTurn(then); };
+    return answer;
+}
+
+Answer GameServer::answer(const HttpServer::Request& request) {
     if (request.path().starts_with(tablesPath)) {
         const auto sendTable = [&] { return answerTable(request.path().substr(tablesPath.size())); };
         return answerDespite(downloadFaults_.draw(std::nullopt), sendTable);
     }
     if (Packages::serves(request.path()))
-        return answerDespite(downloadFaults_.draw(std::nullopt), [&] {
-            const std::optional<std::string> file = Packages::file(request.path(), world_->content);
-            return file ? Answer{.body = *file} : Answer{.status = 404};
-        });
+        return answerDespite(downloadFaults_.draw(std::nullopt),
+                             [&] { return packages_.answer(request.path(), world_->content); });
     if (AccountPlatform::serves(request.path()))
-        return answerDespite(platformFaults_.draw(std::nullopt), [&] {
-            return Answer{.body = platform_->answer(request.path(), request.query(), int64_t(now())).dump()};
-        });
+        return answerDespite(platformFaults_.draw(std::nullopt),
+                             [&] { return platform_->answer(request.path(), request.query(), int64_t(now())); });
     if (Support::serves(request.path()))
         return answerDespite(platformFaults_.draw(std::nullopt), [&] {
             return Answer{.body = Support::answer(*world_, request.path(), request.query(), int64_t(now())).dump()};
@@ -119,10 +123,15 @@ Answer GameServer::answerDespite(const std::optional<Fault>& fault, const std::f
     case Fault::Kind::refuse: return {.body = envelope(fault->code, {{"msg", fault->text}}, int64_t(now())).dump()};
     case Fault::Kind::answer: return {fault->code, fault->text};
     case Fault::Kind::lostRequest: return brokenOff();
-    case Fault::Kind::lostReply: act(); return brokenOff();
+    case Fault::Kind::lostReply:
     case Fault::Kind::late: break;
     }
     Answer answer = act();
+    if (answer.then) {
+        answer.then = [this, fault, then = std::move(answer.then)] { return answerDespite(fault, then); };
+        return answer;
+    }
+    if (fault->kind == Fault::Kind::lostReply) return brokenOff();
     answer.heldWhile = [this, due = lateUntil_.emplace_back(now() + fault->seconds)] { return now() < due; };
     return answer;
 }

@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "rules/Payments.h"
 #include "server/services/ChatRoom.h"
+#include "server/services/Packages.h"
 
 class AccountPlatform;
 struct Call;
@@ -57,6 +58,7 @@ public:
     void onConsole(std::function<void(const std::string& line)>);  // instead of printing; on the server's thread
 
 private:
+    HttpServer::Answer inTurn(const std::function<HttpServer::Answer()>& ask);
     HttpServer::Answer answer(const HttpServer::Request&);
     HttpServer::Answer answerTable(std::string_view areaAndName) const;
     Json replyTo(const Incoming&);
@@ -71,6 +73,7 @@ private:
     const std::unique_ptr<Routes> routes_;
     const std::unique_ptr<AccountPlatform> platform_;
     ChatRoom chatRoom_;
+    Packages packages_;
     Faults faults_, chatFaults_, downloadFaults_, platformFaults_;
     std::vector<double> lateUntil_;
     std::deque<Incoming> received_;

@@ -32,6 +32,11 @@ public:
         double delay = 0;  // in real seconds; other connections are served meanwhile
         Kind kind = http;
         std::function<bool()> heldWhile;  // after the delay; asked on the server's thread, again and again
+
+        // For what takes long. With `then`, this is no answer yet: `work` runs on a second thread, one after the other
+        // and so that nobody waits for it, and then `then` answers, on the server's thread. A throw counts as above.
+        std::function<void()> work;
+        std::function<Answer()> then;
     };
 
     // One websocket session. Any thread may use it while the server lives; once it has ended, nothing happens.
@@ -51,8 +56,9 @@ public:
         std::function<void(const SocketPtr&)> onClose;
     };
 
-    // Listens from now on; port 0 is any free one. Throws when the port can't be had.
-    explicit HttpServer(Handlers, int port = 0);
+    // Listens from now on; port 0 is any free one. Throws when the port can't be had. Who sends a longer frame, reads
+    // nothing of what he is sent, or lets it wait for his request loses his connection.
+    explicit HttpServer(Handlers, int port = 0, size_t longestFrame = 16 << 20);
     ~HttpServer();
 
     int port() const;

@@ -21,8 +21,6 @@ struct Password {
     std::string salt, hash;
     int rounds = 1;
     RECORD(salt, hash, rounds)
-
-    bool is(std::string_view password) const { return equalSecrets(passwordHash(password, salt, rounds), hash); }
 };
 
 struct Token {
@@ -64,9 +62,29 @@ const QXProtocol::Operation* operationAt(std::string_view path) {
 
 }  // namespace
 
+// What a request makes up or has hashed. It stays the same however often its errand begins anew.
+struct AccountPlatform::Secrets {
+    struct Unhashed {
+        std::string password, salt;
+        int rounds;
+        auto operator<=>(const Unhashed&) const = default;
+    };
+
+    const std::string salt = secretHex(16), guest = "g" + secretHex(7), guestsPassword = secretHex(7);
+    std::map<Unhashed, std::string> hashes;
+
+    // Throws what has yet to be hashed.
+    const std::string& hashOf(std::string_view password, const std::string& withSalt, int rounds) const {
+        const Unhashed wanted{std::string(password), withSalt, rounds};
+        const auto known = hashes.find(wanted);
+        return known == hashes.end() ? throw wanted : known->second;
+    }
+};
+
 // One request. It works on a copy of the users, which is kept when it succeeds.
 struct AccountPlatform::Errand {
     AccountPlatform& platform;
+    const Secrets& secrets;
     const QueryFields query;
     const int64_t now;
     const Json rules = platform.world_.content.own("platform");
@@ -92,13 +110,17 @@ struct AccountPlatform::Errand {
         return nullptr;
     }
 
+    bool isHis(std::string_view password, const User& user) const {
+        const auto& [salt, hash, rounds] = user.password;
+        return equalSecrets(secrets.hashOf(password, salt, rounds), hash);
+    }
+
     void giveName(User& user, const std::string& name, std::string_view newPassword) const {
         demand(ComFunc::isRightPassWord(newPassword), QXProtocol::unfitPassword);
         demand(!named(name), QXProtocol::taken);
-        const std::string salt = secretHex(16);
         const int rounds = int(rules.need("hash_rounds").needInt());
+        user.password = {secrets.salt, secrets.hashOf(newPassword, secrets.salt, rounds), rounds};
         user.name = name;
-        user.password = {salt, passwordHash(newPassword, salt, rounds), rounds};
         user.tokens.clear();
     }
 
@@ -117,7 +139,7 @@ struct AccountPlatform::Errand {
 
     User& loggedIn() const {
         User* user = named(field("user_account"));
-        demand(user && user->password.is(password("password")), QXProtocol::wrongLogin);
+        demand(user && isHis(password("password"), *user), QXProtocol::wrongLogin);
         return *user;
     }
 
@@ -125,7 +147,7 @@ struct AccountPlatform::Errand {
     User* boundAlready() const {
         User* user = named(field("user_account_new"));
         const bool wasThisGuest = user && !user->guestName.empty() && user->guestName == field("user_account");
-        return wasThisGuest && user->password.is(password("password_new")) ? user : nullptr;
+        return wasThisGuest && isHis(password("password_new"), *user) ? user : nullptr;
     }
 
     User& bindGuest() const {
@@ -154,10 +176,9 @@ struct AccountPlatform::Errand {
     }
 
     Json registerQuick() const {
-        const std::string name = "g" + secretHex(7), issued = secretHex(7);
-        User& guest = addUser(name, issued);
-        guest.guestName = name;
-        return newToken(guest).with({{"user_account", name}, {"password", issued}});
+        User& guest = addUser(secrets.guest, secrets.guestsPassword);
+        guest.guestName = guest.name;
+        return newToken(guest).with({{"user_account", guest.name}, {"password", secrets.guestsPassword}});
     }
 
     Json verify() const {
@@ -224,16 +245,25 @@ bool AccountPlatform::serves(std::string_view path) {
     return operationAt(path) != nullptr;
 }
 
-Json AccountPlatform::answer(std::string_view path, std::string_view query, int64_t now) {
+HttpServer::Answer AccountPlatform::answer(std::string_view path, std::string_view query, int64_t now) {
+    return run(parseQuery(query), path, now, std::make_shared<Secrets>());
+}
+
+// An errand that needs a hash is given up, and begins anew once there is one: on the users as they are by then.
+HttpServer::Answer AccountPlatform::run(const QueryFields& query, std::string_view path, int64_t now,
+                                        const std::shared_ptr<Secrets>& secrets) {
     const QXProtocol::Operation& operation = *operationAt(path);
-    Errand errand{*this, parseQuery(query), now};
     try {
+        Errand errand{*this, *secrets, query, now};
         if (operation.isSigned()) errand.checkSignature(operation);
         const Json reply = errand.act(operation.op);
         world_.accounts.keep(errand.record);
-        return reply.with("status", "success");
+        return {.body = reply.with("status", "success").dump()};
     } catch (const QXProtocol::Failure failure) {
-        return {{"status", "failure"}, {"message", std::to_string(failure)}};
+        return {.body = Json{{"status", "failure"}, {"message", std::to_string(failure)}}.dump()};
+    } catch (const Secrets::Unhashed& wanted) {
+        return {.work = [=] { secrets->hashes[wanted] = passwordHash(wanted.password, wanted.salt, wanted.rounds); },
+                .then = [=, this, at = std::string(path)] { return run(query, at, now, secrets); }};
     }
 }
 

@@ -16,21 +16,30 @@ std::set<Path> filesOf(const Json& folders, const Content& content) {
     return files;
 }
 
+std::vector<ZipEntry> entriesFor(const std::set<Path>& files, const Path& resources) {
+    std::vector<ZipEntry> entries;
+    for (const Path& file : files)
+        entries.push_back({("res" / file.lexically_relative(resources)).generic_string(), readFile(file).value()});
+    return entries;
+}
+
 }  // namespace
 
 bool Packages::serves(std::string_view path) {
     return path.starts_with(zipsPath) || path.starts_with(versionsPath);
 }
 
-std::optional<std::string> Packages::file(std::string_view path, const Content& content) {
-    if (path.starts_with(versionsPath)) return "1";
+HttpServer::Answer Packages::answer(std::string_view path, const Content& content) {
+    if (path.starts_with(versionsPath)) return {.body = "1"};
     const Json folders = content.own("packages").need("packages")[path.substr(1)];
-    if (!folders.exists()) return {};
-    std::vector<ZipEntry> entries;
-    for (const Path& file : filesOf(folders, content))
-        entries.push_back(
-            {("res" / file.lexically_relative(content.resources())).generic_string(), readFile(file).value()});
-    return zipOf(entries);
+    if (!folders.exists()) return {.status = 404};
+    std::shared_ptr<std::string>& zip = zips_[std::string(path)];
+    if (!zip) zip = std::make_shared<std::string>();
+    return {.work =
+                [zip, files = filesOf(folders, content), resources = content.resources()] {
+                    if (zip->empty()) *zip = zipOf(entriesFor(files, resources));
+                },
+            .then = [zip] { return HttpServer::Answer{.body = *zip}; }};
 }
 
 Json Packages::offerFor(const Json& edition, const std::string& address, const Content& content) {

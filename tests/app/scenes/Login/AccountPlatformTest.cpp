@@ -214,6 +214,19 @@ TEST(AccountPlatform, TheServerBelievesOnlySignaturesCodesAndTokens) {
     EXPECT_EQ(openIdFor(fields.with("login_code", own)), "");
 }
 
+TEST(AccountPlatform, ThoseWhoRegisterAtOnceAllStayAndOnlyOneGetsAName) {
+    AccountStage stage;
+    stage.start();
+    std::vector<Json> answers;
+    for (const std::string name : {"liu@shu.example", "guan@shu.example", "liu@shu.example"})
+        the<QXHttpComm>().sendRequest(QXOp::register_, {name, password}, stage.scene(),
+                                      [&](const Json& answer) { answers.push_back(answer); });
+    stage.waitUntil([&] { return answers.size() == 3; });
+    EXPECT_EQ(std::ranges::count_if(answers, &Json::exists), 2);
+    for (const std::string name : {"liu@shu.example", "guan@shu.example"})
+        EXPECT_TRUE(stage.ask(QXOp::login, {name, password}).exists()) << name;
+}
+
 TEST(AccountPlatform, AnotherSigningKeyIsTurnedAway) {
     AccountStage stage({.settings = {.defaultEdition = "ios_qx", .QX_KEY = "ANOTHERKEYANOTHERKE"}});
     EXPECT_TRUE(stage.start().push("guestBtn").said("QXHttpCommTip10"));
