@@ -111,7 +111,7 @@ void Diligent::play() {
 
 bool Diligent::ask(Request request, const Json& fields) {
     granted_ = false;
-    send(request, fields);
+    send(request, fields, anyPrice);
     while (isSending(request)) {
         stage_.frame();
         if (stage_.shows("netConfirm"))

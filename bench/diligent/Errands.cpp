@@ -49,8 +49,7 @@ void Diligent::claimAwards() {
     ActivityData& activities = the<ActivityData>();
     if (activities.getTimeAwardTime() == 0) {
         const ActivityEntry& chain = *activities.getTimeAward();
-        activities.claimedTimeAward = chain.myData.front().award_id;
-        ask(Req::ActiveGetAward, {{"award_type", chain.myId}, {"award_id", activities.claimedTimeAward}});
+        ask(Req::ActiveGetAward, {{"award_type", chain.myId}, {"award_id", chain.myData.front().award_id}});
     }
 
     const ActivityAwardData& hub = the<ActivityAwardData>();

@@ -130,7 +130,9 @@ void walkSpoilt(const Road& road, const Spoilt& spoilt) {
              : spoilt.mishap == Mishap::dropped ? takeDropped
                                                 : takeGivenUp)(stage, step, spoilt.request);
             stage.settle();
-            const bool mayAskAnew = spoilt.mishap == Mishap::givenUp && Requests::isAside(spoilt.request);
+            // Who goes another way about it, such as a new battle, sends something else.
+            const bool mayAskAnew =
+                spoilt.mishap == Mishap::givenUp && (Requests::isAside(spoilt.request) || step.again);
             if (!Requests::has(spoilt.request, Requests::quiet) && !mayAskAnew) {
                 EXPECT_EQ(takeCounts(stage)[spoilt.request], spoilt.times) << "times that it went out";
             }

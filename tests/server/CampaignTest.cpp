@@ -24,7 +24,7 @@ public:
             void cbRequest(Request, const Json& reply) override { result = reply; }
             std::optional<Json> result;
         } sender;
-        sender.send(request, fields);
+        sender.send(request, fields, anyPrice);
         frames(3);
         return sender.result;
     }

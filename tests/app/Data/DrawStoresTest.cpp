@@ -45,7 +45,7 @@ TEST(BarGachaData, EachDrawReplacesTheResultAndItsExtraGift) {
     HeroStage stage;
     stage.block("item", "{}");
     stage.merge(R"({"extra_give": {"12_item": 3}, "award_show": [{"gold": 1}]})", Req::GachaGoldGacha);
-    EXPECT_THAT(the<BarGachaData>().getResultExInfo(), HasSubstr("Pill3"));
+    EXPECT_THAT(the<BarGachaData>().getResultExInfo(), HasSubstr("Pill x 3"));
     stage.merge(R"({"award_show": [{"5_card": 1}, {"12_card_patch": 2}]})", Req::gachaLimitGacha);
     EXPECT_THAT(idsOf(the<BarGachaData>().getResultInfo(), &StuffInfo::myId_), ElementsAre("5_card", "12_card_patch"));
     EXPECT_EQ(the<BarGachaData>().getResultExInfo(), "");

@@ -56,8 +56,11 @@ SLGData::SLGData() {
 void SLGData::takeReplies() {
     Replies& replies = the<Replies>();
     replies.on(*this, {Req::SlgBlockInfo}, [this](const Json& data) {
-        // A late answer to an earlier drag would empty the screen.
-        if (const Json& window = the<Replies>().sent(); !window.exists() || window == window_) setMapInfo(data["map_info"]);
+        // A late answer to an earlier drag would empty the screen, while the latest is under way.
+        if (!window_.exists() || the<Replies>().sent() == window_) {
+            window_ = {};
+            setMapInfo(data["map_info"]);
+        }
         setSLGMessage(data["slg_msg"]);
     });
     replies.on(*this,

@@ -221,18 +221,18 @@ TEST(ArenaOnABadLine, ADefenceCountsOnlyOnceItIsSaved) {
          }});
 }
 
-TEST(ArenaOnABadLine, AChallengeIsSpentOnce) {
+TEST(ArenaOnABadLine, WhoGivesUpAStartAndTriesAgainSpendsOneChallenge) {
     for (const Arena arena : {Arena::single, Arena::fuzion}) {
-        const std::string kind = std::string(ArenaTraits::of(arena).word) + "_fights";
-        walkOnABadLine(
-            {.player = account().full(),
-             .steps = {{.take = [=](TestStage& stage) { enter(stage, arena); },
-                        .again = [](TestStage& stage) { stage.tap("btnChange"); }},
-                       {.take = [=](TestStage& stage) { challenge(stage, arena); },
-                        .again =
-                            [=](TestStage& stage) { stage.tap(arena == Arena::single ? "fightBtn" : "btnFIght"); }}},
-             .arrived = [=](TestStage& stage) { EXPECT_EQ(amountIn(stage.savedAccount().today, kind), 1); },
-             .options = withThreeArenas});
+        const ArenaTraits& traits = ArenaTraits::of(arena);
+        TestStage stage{account().full(), withThreeArenas};
+        enter(stage, arena);
+        stage.fail(traits.start, Fault::lostReply(), 3);
+        challenge(stage, arena);
+        stage.settle().tap("netClose").settle().wait(0.5);
+        arena == Arena::single ? void(stage.tap("fightBtn")) : challenge(stage, arena);
+        stage.settle().wait(1);
+        EXPECT_EQ(amountIn(stage.savedAccount().today, std::string(traits.word) + "_fights"), 1);
+        EXPECT_TRUE(stage.isOpen<FightLayer>());
     }
 }
 

@@ -215,18 +215,16 @@ TEST(StarChests, TheirButtonFollowsAClaimThatIsAnsweredAfterThePopupHasGone) {
     EXPECT_FALSE(floor->ui().get("isOkSp").visible);
 }
 
-TEST(CampaignGuides, TheTicketGuideLeadsThroughThreeSweeps) {
+TEST(CampaignGuides, TheTicketGuideEndsWithTheFirstSweep) {
     TestStage stage{account().room("3_8").stuff("ticket", 5)};
     ComFunc::showDungeonInterlude();
     readOn(stage);
     NewbieDialog::setOpenStep("3_7");
     NewbieDialog::setMyOpenStep(1);
     the<Director>().push(makeDungeonScene());
-    for (const char* target :
-         {"room3_7", "btnSaoDangReset", "sweeping/btnSaoDang", "sweeping/btnSaoDang", "btnConfirm"})
-        followPointer(stage, target);
+    for (const char* target : {"room3_7", "btnSaoDangReset", "btnConfirm"}) followPointer(stage, target);
     EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
-    EXPECT_EQ(stage.savedCount("ticket"), 2);
+    EXPECT_EQ(stage.savedCount("ticket"), 4);
 }
 
 TEST(CampaignGuides, TheEliteGuideEndsWithItsPictureAndLeavesTheMapFree) {

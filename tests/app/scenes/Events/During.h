@@ -11,7 +11,7 @@ inline void askDuring(TestStage& stage, std::string_view event, Request request,
         days.sleepUntil(event);
         days.sleep(20 * 3600);
     }
-    days.send(request, data);
+    days.send(request, data, anyPrice);
     stage.settle();
     if (isAhead) stage.wait(5);  // what has been thrown at him meanwhile runs off first
 }

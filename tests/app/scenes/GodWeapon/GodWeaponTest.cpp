@@ -292,14 +292,15 @@ TEST(GodWeapon, AFailedTrySaysWhatItCost) {
     }
 }
 
-TEST(GodWeapon, ATryGoesOutOnceAndTheBagHearsOfItLate) {
+TEST(GodWeapon, ATryGoesOutOnceAndHoldsItsPopupUntilItIsKnown) {
     TestStage stage{smith(0)};
     fromTheDialog({"btnStrengthen"})(stage);
     stage.fail(Req::GWdUpulgw, Fault::late(2));
     stage.settle().tap("btnForge").wait(0.3).tap("btnForge").wait(0.2).tap("btnForge").wait(0.2).tap({20, 375});
     stage.wait(0.2);
+    EXPECT_TRUE(stage.isOpen<GodWeaponLvUpNode>());
+    stage.wait(3).settle().tap({20, 375}).settle();
     EXPECT_FALSE(stage.isOpen<GodWeaponLvUpNode>());
-    stage.wait(3).settle();
     EXPECT_EQ(stage.takeSent().size(), 1u);
     EXPECT_EQ(stage.text("wornName"), "Seven Stars+1");
     EXPECT_EQ(shownNumber(stage, "num2"), 980);

@@ -16,7 +16,7 @@ public:
 
     Json ask(Request request, const Json& data = {}) {
         reply_ = {};
-        send(request, data);
+        send(request, data, anyPrice);
         stage_.settle();
         return reply_;
     }

@@ -6,6 +6,7 @@
 #include "app/scenes/Login/LoginStage.h"
 #include "engine/base/Digest.h"
 #include "engine/base/Settings.h"
+#include "engine/net/Http.h"
 #include "engine/widgets/TextField.h"
 #include "server/Call.h"
 
@@ -218,11 +219,12 @@ TEST(AccountPlatform, ThoseWhoRegisterAtOnceAllStayAndOnlyOneGetsAName) {
     AccountStage stage;
     stage.start();
     std::vector<Json> answers;
+    QXHttpComm clients[3], *next = clients;  // each sends one at a time
     for (const std::string name : {"liu@shu.example", "guan@shu.example", "liu@shu.example"})
-        the<QXHttpComm>().sendRequest(QXOp::register_, {name, password}, stage.scene(),
-                                      [&](const Json& answer) { answers.push_back(answer); });
-    stage.waitUntil([&] { return answers.size() == 3; });
-    EXPECT_EQ(std::ranges::count_if(answers, &Json::exists), 2);
+        (next++)->sendRequest(QXOp::register_, {name, password}, stage.scene(),
+                              [&](const Json& answer) { answers.push_back(answer); });
+    stage.waitUntil([&] { return answers.size() >= 2 && the<Http>().underWay() == 0; });
+    EXPECT_EQ(answers.size(), 2u);
     for (const std::string name : {"liu@shu.example", "guan@shu.example"})
         EXPECT_TRUE(stage.ask(QXOp::login, {name, password}).exists()) << name;
 }

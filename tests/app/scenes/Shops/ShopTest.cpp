@@ -31,7 +31,7 @@ struct Customer : RequestTarget {
     // Whether the server has granted it.
     bool ask(TestStage& stage, Request request, const Json& data = {}) {
         granted = false;
-        send(request, data);
+        send(request, data, anyPrice);
         stage.settle();
         return granted;
     }

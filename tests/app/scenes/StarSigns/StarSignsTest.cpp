@@ -151,7 +151,7 @@ TEST(StarSigns, TheSpoilsOfAnotherFightScaleInAnew) {
     EXPECT_EQ(spoils.contentNode().scaleX, 1);
 }
 
-TEST(StarSigns, WhoLeavesBeforeAReplyMissesNothing) {
+TEST(StarSigns, WhoTriesToLeaveBeforeAReplyMissesNothing) {
     TestStage stage{beginner()};
     for (const Request request : {Req::StarDungeonEnd, Req::StarMakeStar, Req::StarMakeSoul})
         stage.fail(request, Fault::late(1));
@@ -165,9 +165,10 @@ TEST(StarSigns, WhoLeavesBeforeAReplyMissesNothing) {
     EXPECT_NE(stage.text("starSoulNum"), souls);
 
     stage.open<StarFaceHeroInfo>("1_star", StarFaceHeroInfo::Mode::manage);
-    const std::string held = stage.text("heroNum");
+    const int64_t held = stage.savedCount("1_star");
     stage.tap("btnDecompose").settle().tap("plus").tap("btnConfirm").tap("btnCancel").wait(1.5).settle();
-    EXPECT_NE(stage.text("heroNum"), held);
+    EXPECT_LT(stage.savedCount("1_star"), held);
+    EXPECT_FALSE(stage.isOpen<StarFaceHeroInfo>());
 }
 
 TEST(StarSigns, ArrowsLeadAroundThroughOpenRoomsOnly) {
