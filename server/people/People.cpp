@@ -45,6 +45,10 @@ const Account* People::find(const Call& call, std::string_view uid) {
     return isHere && saved->second.hasLeader() ? &saved->second : nullptr;
 }
 
+bool People::isReal(const Call& call, std::string_view uid) {
+    return !isMadeUp(uid) && find(call, uid);
+}
+
 const Account& People::namedBy(const Call& call, std::string_view field) {
     const Account* account = find(call, call.text(field));
     require(account, "There is no such player.");

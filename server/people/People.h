@@ -15,6 +15,9 @@ const Account& of(const Call&, const Doing&);                 // or acts now
 // Whom a save names. None when he is gone, for a save may be older than the content: lists pass him over.
 const Account* find(const Call&, std::string_view uid);
 bool isMadeUp(std::string_view uid);
+// Somebody real whose account is still there: one that can't be read is left out, and may be named in its area's
+// records.
+bool isReal(const Call&, std::string_view uid);
 std::string nameOf(const Call&, std::string_view uid);  // makes no account; empty for no one
 // Up to `count` others of at least that level, by chance.
 std::vector<const Account*> someOthers(const Call&, size_t count, int lowestLv = 1);

@@ -201,7 +201,7 @@
     ROW(ShopOtherShopBuy, "shop.other_shop_buy") \
     /* Activities and awards */ \
     ROW(ActiveGetActiveInfo, "active.get_active_info", look) \
-    ROW(ActiveHaveALook, "active.have_a_look", look) \
+    ROW(ActiveHaveALook, "active.have_a_look", look | quiet) \
     ROW(ActiveGetAward, "active.get_award") \
     ROW(ActiveTimeAwardInfo, "active.time_award_info", look) \
     ROW(ActiveBuyGrowthFund, "active.buy_growth_fund") \

@@ -179,6 +179,24 @@ TEST_F(ServerRealm, ATroopGathersComesHomeAndLeavesTheOreEmptier) {
     EXPECT_LT(left["resources"][ore.kind].toInt(), whole - speed);
 }
 
+TEST_F(ServerRealm, GoesOnWithoutALordWhoseAccountIsGone) {
+    settle("Ann", 1);
+    const std::string there = home();
+    Call call = look();
+    Realm& realm = realmOf(call);
+    realm.troops[realm.newId()] = {.lord = "1999999",
+                                   .from = there,
+                                   .target = there,
+                                   .start = now - 90,
+                                   .end = now - 60,
+                                   .back = now - 30,
+                                   .loot = {{"wood", 5}}};
+    world.accounts.keep({&call.account}, {&call.area()});
+    EXPECT_EQ(home(), there);
+    Call later = look();
+    EXPECT_TRUE(realmOf(later).troops.empty());
+}
+
 TEST_F(ServerRealm, WarIsDeclaredPreparedAndFoughtBetweenTwoPlayers) {
     const std::string ann = settle("Ann", 1), annsCity = home(), bob = settle("Bob", 2), bobsCity = home();
     const int64_t stores = 100'000;

@@ -84,7 +84,7 @@ Json playerRecord(Call& call, std::string_view uid) {
 // ---- What comes of an attack
 
 void note(Call& call, const std::string& uid, const NightStrike::Event& event) {
-    if (People::isMadeUp(uid)) return;
+    if (!People::isReal(call, uid)) return;
     NightStrike& theirs = call.player(uid).state<NightStrike>();
     theirs.events.insert(theirs.events.begin(), event);
     theirs.events.resize(std::min(theirs.events.size(), eventsKept));

@@ -174,7 +174,7 @@ void storm(Call& call, const Attackers& attackers, const RealmPlace& place) {
         }
         report(call, part.lord, "city_plundered",
                {defender, ours, written(call, share), carried / std::ssize(attackers.parts), attackers.march});
-        if (!People::isMadeUp(part.lord)) call.player(part.lord).deed("map_plunder");
+        if (People::isReal(call, part.lord)) call.player(part.lord).deed("map_plunder");
     }
     const std::string theirs = written(call, fight.defenders, fight.attackers);
     report(call, place.lord, fight.won ? "plundered" : "defended",

@@ -158,7 +158,7 @@ void arriveHome(Call& call, const std::string& id) {
     Realm& realm = realmOf(call);
     const Realm::Troop troop = realm.troops[id];
     comeHome(call, troop.lord, troop.team);
-    if (!People::isMadeUp(troop.lord) && !troop.loot.empty()) {
+    if (People::isReal(call, troop.lord) && !troop.loot.empty()) {
         call.player(troop.lord).give(toJson(troop.loot), call.content());
         call.player(troop.lord).deed("map_gather");
     }

@@ -187,7 +187,7 @@ void rewardHunters(Call& call, const std::string& id, const Realm::Rally& rally,
     const Json row = call.table("slgmonconfig")[std::to_string(monster.lv)];
     const std::string name = nameOfPlace(call, monster);
     for (const auto& [uid, member] : rally.members) {
-        if (People::isMadeUp(uid)) continue;
+        if (!People::isReal(call, uid)) continue;
         Account& hunter = call.player(uid);
         hunter.deed("map_monster");
         int64_t& drops = hunter.today[dropsToday];
@@ -278,7 +278,7 @@ void comeHomeTogether(Call& call, const std::string& id) {
     const Realm::Rally rally = realm.rallies[id];
     for (const auto& [uid, member] : rally.members) {
         comeHome(call, uid, member.team);
-        if (!People::isMadeUp(uid)) call.player(uid).give(toJson(member.loot), call.content());
+        if (People::isReal(call, uid)) call.player(uid).give(toJson(member.loot), call.content());
     }
     noteChange(call, rally.from);
     noteChange(call, rally.target);
