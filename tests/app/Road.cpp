@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <ranges>
+
 #include "app/Days.h"
+#include "app/Network/HttpComm.h"
 #include "app/Screens/Blemishes.h"
 #include "engine/base/Format.h"
 #include "engine/widgets/Control.h"
@@ -56,11 +59,37 @@ Undisturbed walkUndisturbed(const Road& road) {
     return seen;
 }
 
-void takeRefused(TestStage& stage, const Road::Step& step, Request request, int code) {
+// The front-most screen that a finger could leave by its own way out.
+CLayerBase* screenToLeave(TestStage& stage) {
+    for (CLayerBase* screen : std::views::reverse(stage.all<CLayerBase>()))
+        if (const Node* wayOut = screen->wayOut(); wayOut && reachable(stage.scene(), *wayOut)) return screen;
+    return nullptr;
+}
+
+bool somebodyWaits() {
+    return the<HttpComm>().isAwaited([](const RequestTarget&) { return true; });
+}
+
+void refuse(TestStage& stage, const Road::Step& step, Request request, int code) {
     stage.fail(request, Fault::refuse(code));
     step.take(stage);
     stage.settle();
     if (stage.shows("netClose")) stage.tap("netClose").settle();
+}
+
+// Whether the game has given up by itself to send it.
+bool giveUp(TestStage& stage, const Road::Step& step, Request request) {
+    stage.fail(request, Fault::lostReply(), lossesBeforeDialog);
+    step.take(stage);
+    if (!stage.settle().shows("netClose")) return false;
+    stage.server().failShare(1, 1, {Fault::lostRequest()});
+    stage.tap("netClose").settle();
+    EXPECT_FALSE(stage.shows("netConfirm")) << "one error leads to the next";
+    stage.server().forgetFaults();
+    return true;
+}
+
+void takeAgain(TestStage& stage, const Road::Step& step) {
     if (step.refused) step.refused(stage);
     stage.wait(toastLife);
     (step.again ? step.again : step.take)(stage);
@@ -73,6 +102,9 @@ void takeLate(TestStage& stage, const Road::Step& step, Request request) {
     stage.wait(lateBy / 3);
     const Weak<const Node> tapped = stage.lastTapped;
     if (tapped && stage.waitsForServer() && reachable(stage.scene(), *tapped)) stage.tap(*tapped);
+    if (!somebodyWaits()) return;
+    if (const CLayerBase* screen = screenToLeave(stage)) stage.tap(*screen->wayOut());
+    EXPECT_TRUE(somebodyWaits()) << "who leaves now doesn't hear what came of it";
 }
 
 void takeDropped(TestStage& stage, const Road::Step& step, Request request) {
@@ -80,19 +112,6 @@ void takeDropped(TestStage& stage, const Road::Step& step, Request request) {
     step.take(stage);
     for (int presses = 0; presses < lossesBeforeDialog && stage.settle().shows("netConfirm"); ++presses)
         stage.tap("netConfirm");
-}
-
-void takeGivenUp(TestStage& stage, const Road::Step& step, Request request) {
-    stage.fail(request, Fault::lostReply(), lossesBeforeDialog);
-    step.take(stage);
-    if (!stage.settle().shows("netClose")) return;
-    stage.server().failShare(1, 1, {Fault::lostRequest()});
-    stage.tap("netClose").settle();
-    EXPECT_FALSE(stage.shows("netConfirm")) << "one error leads to the next";
-    stage.server().forgetFaults();
-    if (step.refused) step.refused(stage);
-    stage.wait(toastLife);
-    (step.again ? step.again : step.take)(stage);
 }
 
 void walkOverMidnight(const Road& road, size_t spoilt, int64_t price) {
@@ -114,21 +133,19 @@ void walkOverMidnight(const Road& road, size_t spoilt, int64_t price) {
 }
 
 void walkSpoilt(const Road& road, const Spoilt& spoilt) {
-    constexpr const char* words[]{"refused", "late", "dropped", "given up"};
-    SCOPED_TRACE(formatText("step %d: %s %s", spoilt.step + 1, Requests::methodOf(spoilt.request),
-                            words[size_t(spoilt.mishap)]));
     TestStage stage{road.player, road.options};
     for (size_t index = 0; index < road.steps.size(); ++index) {
         const Road::Step& step = road.steps[index];
         if (index != spoilt.step) {
             step.take(stage);
         } else if (spoilt.mishap == Mishap::refused) {
-            takeRefused(stage, step, spoilt.request, road.refusalCode);
+            refuse(stage, step, spoilt.request, road.refusalCode);
+            takeAgain(stage, step);
         } else {
             stage.takeSent();
-            (spoilt.mishap == Mishap::late      ? takeLate
-             : spoilt.mishap == Mishap::dropped ? takeDropped
-                                                : takeGivenUp)(stage, step, spoilt.request);
+            if (spoilt.mishap == Mishap::late) takeLate(stage, step, spoilt.request);
+            if (spoilt.mishap == Mishap::dropped) takeDropped(stage, step, spoilt.request);
+            if (spoilt.mishap == Mishap::givenUp && giveUp(stage, step, spoilt.request)) takeAgain(stage, step);
             stage.settle();
             // Who goes another way about it, such as a new battle, sends something else.
             const bool mayAskAnew =
@@ -143,6 +160,22 @@ void walkSpoilt(const Road& road, const Spoilt& spoilt) {
     road.arrived(stage);
 }
 
+// Whoever has got no answer, or no for an answer, may turn his back on it.
+void leaveSpoilt(const Road& road, const Spoilt& spoilt) {
+    TestStage stage{road.player, road.options};
+    for (size_t index = 0; index < spoilt.step; ++index) {
+        road.steps[index].take(stage);
+        stage.settle();
+    }
+    const Road::Step& step = road.steps[spoilt.step];
+    spoilt.mishap == Mishap::refused ? refuse(stage, step, spoilt.request, road.refusalCode)
+                                     : void(giveUp(stage, step, spoilt.request));
+    const Weak<CLayerBase> screen = screenToLeave(stage);
+    if (!screen) return;
+    stage.tap(*screen->wayOut()).settle();
+    EXPECT_FALSE(screen) << "its way out still rests";
+}
+
 }  // namespace
 
 void walkOnABadLine(const Road& road) {
@@ -152,8 +185,13 @@ void walkOnABadLine(const Road& road) {
         if (seen.prices[step] > 0) walkOverMidnight(road, step, seen.prices[step]);
     for (const Spoilt& spoilt : seen.walks) {
         if (testing::Test::HasFailure()) return;
+        constexpr const char* words[]{"refused", "late", "dropped", "given up"};
+        SCOPED_TRACE(formatText("step %d: %s %s", spoilt.step + 1, Requests::methodOf(spoilt.request),
+                                words[size_t(spoilt.mishap)]));
+        const bool endsUnanswered = spoilt.mishap == Mishap::refused || spoilt.mishap == Mishap::givenUp;
         try {
             walkSpoilt(road, spoilt);
+            if (endsUnanswered && seen.prices[spoilt.step] > 0) leaveSpoilt(road, spoilt);
         } catch (const Stage::NotThere& lost) {
             ADD_FAILURE() << "with " << Requests::methodOf(spoilt.request) << " of step " << spoilt.step + 1
                           << " spoilt, the road can't be walked on: " << lost.what();

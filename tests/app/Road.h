@@ -11,11 +11,13 @@
 //                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 60); }});
 //
 // - Refused: the player waits for the toast to go and takes the step again.
-// - Late: for three seconds, in which he taps the same control once more. The request must not go out twice.
+// - Late: for three seconds, in which he taps the same control once more, and then the way out. The request must not go
+//   out twice, and whoever sent it must still be there to say what came of it.
 // - Dropped: the server acts, but no reply arrives until he has pressed the network dialog's button.
 // - Given up: the same, but he closes the dialog, on a line that is dead by then, and takes the step again. That pays
 //   once, too.
 // - Midnight: the new day begins just before a step, which must take no more diamonds than it does by day.
+// - After a paid step that was refused or given up, he can also leave the screen.
 // Each walk has a stage of its own, and all but the last must end as `arrived` says.
 struct Road {
     using Play = std::function<void(TestStage&)>;

@@ -90,6 +90,12 @@ bool HttpComm::isUnderWay(Request request, const RequestTarget& target) const {
         errands_, [&](const Errand& errand) { return errand.request == request && errand.target.get() == &target; });
 }
 
+bool HttpComm::isAwaited(const std::function<bool(const RequestTarget&)>& sender) const {
+    return std::ranges::any_of(errands_, [&](const Errand& errand) {
+        return !Requests::isAside(errand.request) && errand.target && sender(*errand.target);
+    });
+}
+
 Json HttpComm::getConfigInfo(const Json& data) const {
     const MyApp& app = the<MyApp>();
     return data.with(identity_())

@@ -16,6 +16,8 @@ public:
 
     bool sendRequest(Request, RequestTarget&, const Json& data, std::optional<Shown> = {});
     bool isUnderWay(Request, const RequestTarget&) const;
+    // Whether such a sender waits to hear what came of something that he did; a look is nothing done.
+    bool isAwaited(const std::function<bool(const RequestTarget&)>& sender) const;
     Json getConfigInfo(const Json& data) const;  // with the fields that every request carries
     bool getIsHttpBusy() const;                  // some request waits for its server
 

@@ -130,11 +130,14 @@ TEST(ExampleScreen, ClosedTwiceInAFrameCallsBackOnceAndNotBeforeItsEntryEnds) {
     }
 }
 
-TEST(ExampleScreen, ClosedBeforeItsReplyLeavesTheStoresMergedAndNothingStuck) {
+TEST(ExampleScreen, ThePlayerCantLeaveBeforeItsReplyAndTheProgramLeavesTheStoresMergedAndNothingStuck) {
     TicketShop stage;
-    stage.begin();
+    BuyTicketLayer& screen = stage.begin();
     stage.server().failNext(Fault::late(1));
-    stage.settle().tap("btnBuy").tap("btnBuy").tap(outside).settle();
+    stage.settle().tap("btnBuy").tap("btnBuy").tap(outside);
+    EXPECT_THAT(stage.closes, IsEmpty());
+    screen.deleteMe();
+    stage.settle();
     EXPECT_THAT(stage.closes, ElementsAre(Changed::no));
     EXPECT_EQ(stage.coin(), 60);
     EXPECT_FALSE(the<HttpComm>().isHttpConn);

@@ -15,7 +15,7 @@ void FoundBoxLayer::initUI() {
     };
     chest_->play("box1");
     ui_.button("btnOpen", {anniu(5), getLanText("UnLoongTip2")}, [this] { openBox(); });
-    ui_.button("btnLeave", {anniu(2), getLanText("UnLoongTip3")}, [this] { deleteMe(); });
+    ui_.button("btnLeave", {anniu(2), getLanText("UnLoongTip3")}, [this] { dismiss(); });
     leavesBy(ui_.get("btnLeave"));
     showOffer();
 }

@@ -7,5 +7,5 @@ void PackOpenResult::initUI() {
     loadCsbFile("CSB/MainCity/Pack/PackOpenResult.csb");
     ui_.get("awards").add<AwardListNode>(std::move(awards_), AwardListNode::Params{.width = 560, .centred = true});
     addCloseButton(ui_.get("closeBtnNode"));
-    ui_.button("btnSure", {anniu(2), getLanText("T_sureEX")}, [this] { deleteMe(); });
+    ui_.button("btnSure", {anniu(2), getLanText("T_sureEX")}, [this] { dismiss(); });
 }

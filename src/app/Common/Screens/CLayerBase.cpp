@@ -5,6 +5,7 @@
 
 #include "app/Common/Buttons/UIButtonEx.h"
 #include "app/Common/Sound/MusicDirector.h"
+#include "app/Network/HttpComm.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Guard.h"
@@ -212,19 +213,13 @@ void CLayerBase::LBExit() {
 }
 
 bool CLayerBase::dismiss() {
-    const auto isOver = [](const auto& errand) { return !errand.first || !errand.first->isSending(errand.second); };
-    std::erase_if(staysFor_, isOver);
-    if (staysFor_.empty()) deleteMe();
-    return staysFor_.empty();
+    if (awaitsAnswer(*this)) return false;
+    deleteMe();
+    return true;
 }
 
 void CLayerBase::closeWithSound() {
     if (dismiss()) MusicDirector::playUIClose();
-}
-
-void staysFor(RequestTarget& host, Request request) {
-    for (Node* node = dynamic_cast<Node*>(&host); node; node = node->parent())
-        if (auto* screen = dynamic_cast<CLayerBase*>(node)) return void(screen->staysFor_.emplace_back(host, request));
 }
 
 Control& CLayerBase::addCloseButton(Node& holder) {
@@ -281,4 +276,18 @@ void CLayerBase::touchEnded(const Touch& finger) {
 
 void CLayerBase::judgeOutside(const Touch& finger) {
     if (frame_ && !closing_ && touchMayClose_ && !frame_->hits(finger.point)) touchedOutside();
+}
+
+bool awaitsAnswer(const Node& place) {
+    return the<HttpComm>().isAwaited([&](const RequestTarget& sender) {
+        const auto* node = dynamic_cast<const Node*>(&sender);
+        return node && place.holds(*node);
+    });
+}
+
+bool leaveScene() {
+    Scene& scene = the<Director>().running();
+    if (awaitsAnswer(scene)) return false;
+    the<Director>().pop(scene);
+    return true;
 }

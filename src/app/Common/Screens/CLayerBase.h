@@ -33,8 +33,8 @@ public:
     // screen is built, the remaining steps are skipped and it never shows. Asking again is harmless.
     void deleteMe(Changed = Changed::no);
     bool closing() const { return closing_; }
-    // What the player's own ways out do, the cross, a touch outside and "Cancel": they rest while the screen stays for
-    // a request, see `staysFor`. Answers whether it closes.
+    // What the player's own ways out do, the cross, a touch outside, "Cancel" and "OK": they rest while it
+    // `awaitsAnswer`. Answers whether it closes.
     bool dismiss();
 
     Node* wayOut() const { return wayOut_.get(); }       // what the player taps to leave, if the screen has declared it
@@ -99,7 +99,6 @@ protected:
 private:
     template <class T, class... A>
     friend T& open(Mortal& opener, A&&...);
-    friend void staysFor(RequestTarget& host, Request);
 
     using Build = std::function<Owned<CLayerBase>()>;
     struct Place;
@@ -123,7 +122,6 @@ private:
     Weak<Node> host_;  // the screen or node that takes it along, if any
     Weak<Node> hiddenBy_;
     Weak<Node> wayOut_;
-    std::vector<std::pair<Weak<RequestTarget>, Request>> staysFor_;
     Changed changed_ = Changed::no;
     bool canExit_ = false;
     bool closing_ = false;
@@ -139,6 +137,9 @@ T& open(Mortal& opener, A&&... args) {
     return static_cast<T&>(CLayerBase::present(opener, [&] { return make<T>(std::forward<A>(args)...); }));
 }
 
-// The player can't leave the screen at or above `host` until that request of the host is answered or given up: what
-// came of it would go unseen. For whatever spends or tries something; `pay` says it by itself.
-void staysFor(RequestTarget& host, Request);
+// Whether anything on that node has yet to hear what came of something that was done there, not just looked at. Who
+// left now would never see it.
+bool awaitsAnswer(const Node&);
+
+// The player's way out of a whole scene. It rests like `CLayerBase::dismiss`, and answers whether he leaves.
+bool leaveScene();

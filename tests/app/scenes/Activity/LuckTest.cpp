@@ -185,8 +185,8 @@ TEST(LuckPages, WhoeverLeavesEarlyStillSeesWhatHeHasWon) {
         TestStage stage{player()};
         reach(stage, event);
         stage.fail(request, Fault::late(1));
-        stage.tap(button).wait(0.5);
-        EXPECT_FALSE(stage.shows("closeNode")) << "the prize isn't known yet";
+        stage.tap(button).wait(0.5).tap("closeNode").frame();
+        ASSERT_TRUE(stage.isOpen<ActivityLayer>()) << "the prize isn't known yet";
         stage.tap("open_discount_sale");
         EXPECT_EQ(stage.lastSent(Req::ActiveHaveALook)["award_type"], Json(event)) << "whose page may lead away";
         stage.wait(0.7).tap("closeNode").frame();

@@ -170,13 +170,14 @@ TEST(Bag, StageItemsComposeFiveToOneUpToTheTopGrade) {
     EXPECT_FALSE(PackComLayer::nextGradeOf("42_item"));
 }
 
-TEST(Bag, ShowsWhatWasComposedInADialogThatClosedBeforeItsReply) {
+TEST(Bag, ADialogThatComposesStaysForItsReply) {
     TestStage stage{account().stuff("30_item", 5).stuff("33_item", 0)};
     opening("30_item").take(stage);
     stage.fail(Req::CardMakeStageItem, Fault::late(1));
     stage.tap("btnMiddle").settle().tap("btnCompose").tap(Point{20, 375});
+    EXPECT_TRUE(stage.isOpen<PackContentNode>());
+    stage.wait(2).tap(Point{20, 375}).settle();
     EXPECT_FALSE(stage.isOpen<PackContentNode>());
-    stage.wait(2);
     EXPECT_FALSE(iconOf(stage, "30_item"));
     EXPECT_TRUE(iconOf(stage, "33_item"));
 }

@@ -135,8 +135,8 @@ TEST(Smithy, APhoenixPillThatIsMissingCostsDiamonds) {
     const SmithyEqList& smithy = openOn(stage, {"tabs/tab4", "rebornTabs/tab2"});
     stage.tap(*stage.all<ComHeroHead>().at(0)).settle().wait(0.2);
     stage.fail(Req::CardCardInit, Fault::late(1));
-    stage.tap("btnSure").wait(0.5);
-    EXPECT_FALSE(stage.shows("btnClose")) << "what comes back would go unseen";
+    stage.tap("btnSure").wait(0.5).tap("btnClose").frame();
+    ASSERT_TRUE(stage.isOpen<SmithyEqList>()) << "what comes back would go unseen";
     stage.wait(1).settle();
     EXPECT_TRUE(AwardShowInstance::LISTNOTDO());
     EXPECT_EQ(stage.savedCount("coin"), 0);

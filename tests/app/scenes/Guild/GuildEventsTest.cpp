@@ -60,10 +60,9 @@ TEST(GuildEvents, NobodyLeavesBeforeHisPrayerIsAnsweredAndMidnightBringsHimMore)
     openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod);
     const int64_t prayers = shownNumber(stage, "textNum4");
     stage.fail(Req::GuildPray, Fault::late(1));
-    stage.settle().tap("killFlash").tap("prayNode").wait(0.1);
-    EXPECT_FALSE(stage.shows("closeNode"));
+    stage.settle().tap("killFlash").tap("prayNode").wait(0.1).tap("closeNode").frame();
+    ASSERT_TRUE(stage.isOpen<MyUnTripodLayer>());
     stage.wait(2).settle().tap("btnNode2").settle();
-    EXPECT_TRUE(stage.shows("closeNode"));
     EXPECT_EQ(shownNumber(stage, "textNum4"), prayers - 1);
     passMidnight(stage);
     EXPECT_EQ(shownNumber(stage, "textNum4"), prayers);

@@ -10,7 +10,7 @@ void AwardWindow::loadWindow(std::string_view layout) {
     loadCsbFile(layout);
     if (afterFight()) addStatisticsButton(ui_, *this);
     leavesBy(ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 35}, [this] {
-        if (!std::exchange(left_, true)) leave();
+        if (!awaitsAnswer(*this) && !std::exchange(left_, true)) leave();
     }));
 }
 

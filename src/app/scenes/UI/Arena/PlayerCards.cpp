@@ -38,7 +38,7 @@ void PlayerCard::initUI() {
     else if (form_.arena == Arena::single)
         ui_.button("btnFIght", {anniu(6), fight}, {});
     else
-        ui_.button("btnFIght", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+        ui_.button("btnFIght", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
 }
 
 std::string PlayerCard::standing() const {

@@ -28,7 +28,7 @@ void PvpSelectNode::initUI() {
     if (three) rooms_.push_back(Arena::fuzion);
     loadCsbFile("CSB/MainCity/Pvp/PvpSelectNode.csb");
     ui_.button("backBtn", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     leavesBy(ui_.get("backBtn"));
     const char* list = three ? "threeRooms" : "twoRooms";
     const Size view = ui_.get(list).size;

@@ -62,9 +62,8 @@ void DungeonScene::init() {
     for (const bool back : {true, false})
         ui_.button(back ? "btnLeft" : "btnRight", {"IMGUI/Common/arrow1.png"},
                    [this, back] { floorView_->setPosRightOrLeft(back); });
-    ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close}, [this] {
-        if (!std::exchange(bExit, true)) the<Director>().pop(*this);
-    });
+    ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
+               [] { leaveScene(); });
     ui_.put<DungeonBars>("bars");
     setFloorList();
 }

@@ -44,7 +44,6 @@ private:
 
     Ui ui_;
     bool bNormal = true;
-    bool bExit = false;
     int curFloorIdx = 1;
     ComPageView* floorView_ = nullptr;
     ComPageView* roomView_ = nullptr;

@@ -50,8 +50,7 @@ void RoomPopup::sweepIfPaidFor(Sweep sweep) {
     if (isSending(Req::DungeonClear) || !bagHasRoom()) return;
     if (sweep.withTickets && the<UserData>().getUserInfo().ticket_ < 1) return openBuyTicket(*this);
     if (!sweep.withTickets && !hasStamina()) return;
-    if (send(Req::DungeonClear, {{"room_id", roomId_}, {"times", sweep.times}, {"user_stamina", !sweep.withTickets}}))
-        staysFor(*this, Req::DungeonClear);
+    send(Req::DungeonClear, {{"room_id", roomId_}, {"times", sweep.times}, {"user_stamina", !sweep.withTickets}});
 }
 
 void RoomPopup::askReset() {

@@ -76,7 +76,6 @@ void GodWeaponLvUpNode::doFlashQiangHua(Stone stone, Shown shown) {
     proLv_ = weapon->lv_;
     playForging(*this, forging_, GS_SCREEN_CENTER, "gaojiduanzao", [this, stone, shown](bool) {
         busy_ = send(Req::GWdUpulgw, {{"ulgw_id", ulgwid_}, {"use_stone", stone == Stone::spent}}, shown);
-        if (busy_) staysFor(*this, Req::GWdUpulgw);
     });
 }
 

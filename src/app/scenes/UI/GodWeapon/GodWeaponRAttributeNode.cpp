@@ -89,10 +89,7 @@ void GodWeaponRAttributeNode::refine() {
 
     const Json data{{"attr_pos", position_}, {"master_ulgw", worn()->ulgwid_}, {"slave_ulgw", chosen_}};
     coverIron(
-        *this, attribute->myneednum,
-        [this, data](Shown shown) {
-            if (send(Req::GWdUpFineUp, data, shown)) staysFor(*this, Req::GWdUpFineUp);
-        },
+        *this, attribute->myneednum, [this, data](Shown shown) { send(Req::GWdUpFineUp, data, shown); },
         [this] { updateUI(); });
 }
 

@@ -13,7 +13,7 @@ LeaderLevelUp::LeaderLevelUp(const Json& lvUp)
 
 void LeaderLevelUp::initUI() {
     loadCsbFile("CSB/MainCity/LeaderLevelUp/LeaderLevelUp.csb");
-    ui_.button("btnConfirm", {anniu(2), getLanText("Text_LeaderLevelUp1"), 32}, [this] { deleteMe(); });
+    ui_.button("btnConfirm", {anniu(2), getLanText("Text_LeaderLevelUp1"), 32}, [this] { dismiss(); });
     leavesBy(ui_.get("btnConfirm"));
     ui_.get("backLight").run(forever(rotateBy(1, 15)));
 

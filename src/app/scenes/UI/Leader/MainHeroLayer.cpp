@@ -40,9 +40,8 @@ void MainHeroLayer::initUI() {
     loadCsbFile("CSB/MainCity/MainHero/MainHeroLayer.csb");
     ComFunc::shrinkInFlatWindow(ui_.get("front"));
 
-    NewbieDialog::newBieBtn(NewbieDialog::Parked::MainHeroLayerBackBtn) =
-        ui_.button("backBtnNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-                   [this] { deleteMe(); });
+    NewbieDialog::newBieBtn(NewbieDialog::Parked::MainHeroLayerBackBtn) = ui_.button(
+        "backBtnNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close}, [this] { dismiss(); });
     leavesBy(ui_.get("backBtnNode"));
     for (const LeaderTabRow& row : tabRows) {
         tabs_[row.tag] = &ui_.keep<QVButton>(row.holder, row.picture("off"), row.picture("on"));

@@ -15,7 +15,7 @@ private:
 
     void initUI() override;
     void cbRequest(Request, const Json&) override;
-    void touchedOutside() override { deleteMe(); }
+    void touchedOutside() override { dismiss(); }
     void showFrames(const Json& frames);
     void showRow(const Ui& cell, const Row&);
     void choose(const Json& frame);

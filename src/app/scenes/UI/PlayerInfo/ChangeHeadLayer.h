@@ -12,7 +12,7 @@ public:
 private:
     void initUI() override;
     void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
-    void touchedOutside() override { deleteMe(); }
+    void touchedOutside() override { dismiss(); }
     void showPortrait(const Ui& cell, const std::string& avatar, int index);
 
     std::vector<std::string> portraits_;

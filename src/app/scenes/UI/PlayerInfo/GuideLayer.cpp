@@ -40,7 +40,7 @@ GuideLayer::Group GuideLayer::groupOf(const Json& row) {
 void GuideLayer::initUI() {
     loadCsbFile("CSB/PlayerInfo/GuideLayer.csb");
     ComFunc::shrinkInFlatWindow(ui_.root());
-    ui_.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::silent}, [this] { deleteMe(); });
+    ui_.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::silent}, [this] { dismiss(); });
     leavesBy(ui_.get("closeBtnNode"));
     std::vector<int> sizes;
     for (const Json& row : byNumberOfKey(the<ConfigFunc>().getConfig("guideconfig")))

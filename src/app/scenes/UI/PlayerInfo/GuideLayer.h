@@ -32,7 +32,7 @@ public:
 
 private:
     void initUI() override;
-    void touchedOutside() override { deleteMe(); }
+    void touchedOutside() override { dismiss(); }
     void addText(Node& panel);
     void addParagraphs(Node& panel);
 

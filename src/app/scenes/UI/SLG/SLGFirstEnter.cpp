@@ -28,7 +28,7 @@ void SLGFirstEnter::initUI() {
     }
     // Whoever can't decide yet goes back to the city.
     ui_.button("closeBtnNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-               [] { the<Director>().pop(the<Director>().running()); });
+               [] { leaveScene(); });
     leavesBy(ui_.get("closeBtnNode"));
 }
 

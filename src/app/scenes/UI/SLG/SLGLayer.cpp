@@ -178,7 +178,7 @@ void SLGLayer::openCell(MapCell cell) {
 void SLGLayer::touchCell(MapCell cell) {
     const MapPlace* place = map().getMapPosInfo(cell);
     if (!place) return;
-    if (cell == map().getMySPos()) return the<Director>().pop(the<Director>().running());
+    if (cell == map().getMySPos()) return void(leaveScene());
     if (map().canMoveCategory(*place)) return moveCityTo(*place);
     if (place->isMonster() && !mayHunt(*place)) return;
     const std::string holder = place->holder();

@@ -43,7 +43,7 @@ void SLGMainLayer::initUI() {
     name = "hud";
     pos = {designSize.width / 2, designSize.height / 2};
     diamonds_.label = &ui_.get<Label>("userDiamond");
-    addButton("back", "IMGUI/BattleField/Mission/back.png", [] { the<Director>().pop(the<Director>().running()); });
+    addButton("back", "IMGUI/BattleField/Mission/back.png", [] { leaveScene(); });
     leader_ = &ui_.get("leaderNode").add<CityLeaderNode>();
     leader_->updateUI();
     leader_->onClick = [this] {

@@ -22,7 +22,7 @@ protected:
 private:
     void initUI() override;
     void updateUI() override;
-    void touchedOutside() override { deleteMe(); }
+    void touchedOutside() override { dismiss(); }
     void cbRequest(Request, const Json&) override;
 
     std::string layout_;

@@ -13,7 +13,7 @@ void HeroStepConfirm::initUI() {
     ui_.text("oldPower", oldData.attributes_.fightPower);
     ui_.text("newPower", newData.attributes_.fightPower);
     ui_.get("rays").run(forever(rotateBy(12, 360)));
-    ui_.button("btnConfirm", {anniu(2), getLanText("T_sure"), 35}, [this] { deleteMe(); });
+    ui_.button("btnConfirm", {anniu(2), getLanText("T_sure"), 35}, [this] { dismiss(); });
 }
 
 void HeroStepConfirm::tellOpener() {

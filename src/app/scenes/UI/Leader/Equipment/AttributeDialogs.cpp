@@ -47,8 +47,7 @@ void MainHeroEqAttributeChangeNode::initUI() {
         return;
     ui_.button("btnMove", {anniu(5), getLanText("moveAttr")}, [this] {
         if (QuickAlert::showDlgGold(price_))
-            if (send(Req::LeaderExchangeAttr, {{"master_ulwid", looseId_}, {"salve_ulwid", wornId_}}))
-                staysFor(*this, Req::LeaderExchangeAttr);
+            send(Req::LeaderExchangeAttr, {{"master_ulwid", looseId_}, {"salve_ulwid", wornId_}});
     });
 }
 
@@ -61,7 +60,7 @@ void MainHeroEqAttributeChangeNode::cbRequest(Request, const Json&) {
     markChanged();
     updateUI();
     ui_.show("offer", false);
-    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
 }
 
 void MainHeroEqAttributeWashNode::initUI() {
@@ -105,8 +104,7 @@ void MainHeroEqAttributeWashNode::wash() {
     if (!chosenRow_) return showToast(getLanText("Text_MainHeroEqAttributeWash2"));
     if (!QuickAlert::showDlgGold(price_)) return;
     const auto go = [this, pos = slotsOfRows_[*chosenRow_] + 1] {
-        if (send(Req::LeaderChooseSecondAttr, {{"master_ulwid", wornId_}, {"pos", pos}, {"salve_ulwid", looseId_}}))
-            staysFor(*this, Req::LeaderChooseSecondAttr);
+        send(Req::LeaderChooseSecondAttr, {{"master_ulwid", wornId_}, {"pos", pos}, {"salve_ulwid", looseId_}});
     };
     if (materialStars_ >= LeaderEquipment::stonesReturnFrom)
         open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
@@ -159,7 +157,7 @@ void MainHeroEqAttributeWashSureNode::initUI() {
     if (before_)
         ui_.button("btnRecover", {anniu(5), getLanText("Text_MHEqAttributeWashSureNode1")},
                    [this, price] { pay(*this, {.price = price, .request = Req::LeaderLeqRecover}); });
-    ui_.button("btnKeep", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+    ui_.button("btnKeep", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
 }
 
 void MainHeroEqAttributeWashSureNode::showSlot(std::string_view label, const Slot& slot) const {

@@ -30,7 +30,7 @@ void MainHeroEqAUpStarNode::initUI() {
     ui_.show("arrows", eligible_.size() > 1);
     ui_.button("btnLeft", {"IMGUI/Common/arrow1.png"}, [this] { turn(-1); }).zoomRect(1.4f);
     ui_.button("btnRight", {"IMGUI/Common/arrow1.png"}, [this] { turn(1); }).zoomRect(1.4f);
-    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
     ui_.keep<ComStuffHead>("stone").onClick = [this] { seekStones(); };
     ui_.get("nextStar").run(forever(seq(fadeOut(0.5), fadeIn(0.5))));
 }
@@ -90,7 +90,6 @@ void MainHeroEqAUpStarNode::forge() {
     const auto done = [this](bool touched) {
         if (touched) mode_ = Mode::once;
         busy_ = send(Req::LeaderUpWeaponStar, {{"weapon_id", id_}});
-        if (busy_) staysFor(*this, Req::LeaderUpWeaponStar);
     };
     playForging(*this, forging_, ui_.root().pos, "putongduanzao", done, mode_ == Mode::automatic ? 3 : 1);
 }

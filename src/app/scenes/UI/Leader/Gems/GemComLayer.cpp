@@ -26,8 +26,7 @@ void GemComLayer::updateUI() {
 void GemComLayer::compose(Times times) {
     if (isSending(Req::GemGemProduce)) return;
     if (the<ItemData>().returnItemNumById(gemId_) < Gems::forOne) return showToast(getLanText("GemTip4"));
-    if (send(Req::GemGemProduce, {{"gem_id", gemId_}, {"is_max", times == Times::most}}))
-        staysFor(*this, Req::GemGemProduce);
+    send(Req::GemGemProduce, {{"gem_id", gemId_}, {"is_max", times == Times::most}});
 }
 
 void GemComLayer::cbRequest(Request, const Json&) {

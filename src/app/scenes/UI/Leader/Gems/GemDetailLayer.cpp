@@ -80,9 +80,7 @@ void GemDetailLayer::embed() {
 
 // Whatever answers it closes the popup.
 void GemDetailLayer::sendOnce(Request request, const Json& data) {
-    if (waiting_) return;
-    waiting_ = send(request, data);
-    staysFor(*this, request);
+    if (!waiting_) waiting_ = send(request, data);
 }
 
 void GemDetailLayer::cbRequest(Request request, const Json&) {

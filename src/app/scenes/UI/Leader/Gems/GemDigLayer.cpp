@@ -45,7 +45,7 @@ void GemDigLayer::initUI() {
 
 void GemDigLayer::addButtons() {
     ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-               [] { the<Director>().pop(the<Director>().running()); });
+               [] { leaveScene(); });
     leavesBy(ui_.get("btnBack"));
     const auto small = [](const std::string& name) {
         return ButtonLook{.picture = "IMGUI/MainCityRes/GemRes/" + name + ".png", .scale = 0.7f};

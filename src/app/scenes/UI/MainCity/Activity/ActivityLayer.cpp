@@ -46,7 +46,7 @@ void ActivityLayer::looked() {
 
 void ActivityLayer::cbRequest(Request request, const Json&) {
     const ActivityData& data = the<ActivityData>();
-    showWayOut();
+    holdTabs();
     switch (request) {
     case Req::ActiveGetActiveInfo:
         if (data.getAllActivityInfo().empty()) return updateActivity();
@@ -68,7 +68,7 @@ void ActivityLayer::cbRequest(Request request, const Json&) {
 }
 
 void ActivityLayer::cbRefused(Request request) {
-    showWayOut();
+    holdTabs();
     const bool isLook = request == Req::ActiveHaveALook || request == Req::ActiveGetActiveInfo;
     if (!isLook) {
         if (page_) page_->requestRefused(request);
@@ -98,15 +98,14 @@ void ActivityLayer::tellOpener() {
 
 bool ActivityLayer::ask(Request request, const Json& fields, Shown shown) {
     const bool asked = !isSending(request) && send(request, fields, shown);
-    showWayOut();
+    holdTabs();
     return asked;
 }
 
-// Not while a draw is under way: its prize would go unseen. Other pages have ways out of their own.
-void ActivityLayer::showWayOut() {
+// While a draw is under way: the page plays its run.
+void ActivityLayer::holdTabs() {
     const bool draws =
         isSending(Req::ActiveSmashEgg) || isSending(Req::ActiveRollLuckyWheel) || isSending(Req::Active_RollLuckyGrid);
-    ui_.show("closeNode", !draws);
     drawing_ = draws ? list_->touchLock.hold() : nullptr;
 }
 

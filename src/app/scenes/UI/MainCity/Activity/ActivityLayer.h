@@ -22,7 +22,7 @@ private:
     void looked();
 
     bool ask(Request, const Json& fields = {}, Shown = {});
-    void showWayOut();
+    void holdTabs();
     void requestToGetAward(const Claim&) override;
     void requestGrowthFund(Shown shown) override { ask(Req::ActiveBuyGrowthFund, {}, shown); }
     bool requestSmashEgg(int pos) override { return ask(Req::ActiveSmashEgg, {{"pos", pos}}); }

@@ -49,7 +49,6 @@ void ActivityDungeonClear::start() {
     const DailyTrial& trial = DailyTrial::at(trialIndex_);
     if (bestDifficulty() == 0) return showToast(getLanText("ActivityDTip2") + trial.difficulty(1)["name"].toText());
     if (priceOfOne() > user().coin_) return void(ComFunc::jumpToCharge(*this));
-    if (!isSending(Req::DungeonSpecialClear) &&
-        send(Req::DungeonSpecialClear, {{"dungeon_type", std::string(trial.world)}}, Shown{shownPrice_}))
-        staysFor(*this, Req::DungeonSpecialClear);
+    if (!isSending(Req::DungeonSpecialClear))
+        send(Req::DungeonSpecialClear, {{"dungeon_type", std::string(trial.world)}}, Shown{shownPrice_});
 }

@@ -71,7 +71,7 @@ void TimeAwardCellNode::showWait() {
     if (page_ > 0) {
         const MinSec wait = ComFunc::getMinSec(chain_.myData[page_].award_id.toInt());
         ui_.text("wliiHaveNumTip", getLanText("TimeAwardTip") + wait.text() + " " + canGet);
-        ui_.button("sureBtnNode", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+        ui_.button("sureBtnNode", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
         return;
     }
     const std::string rest = getLanText("reRest") + ComFunc::getHourMinSec(secondsLeft_).text() + " ";

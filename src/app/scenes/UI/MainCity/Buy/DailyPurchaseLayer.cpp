@@ -42,8 +42,8 @@ void DailyPurchaseLayer::buy() {
         showToast(getLanText("PackBatchUseTip2"));
     else if (quote().price > the<UserData>().getUserInfo().coin_)
         ComFunc::jumpToCharge(*this, Lack::diamonds, [this] { updateUI(); });
-    else if (send(request_, {{"num", num_}}, Shown{price_}))
-        staysFor(*this, request_);
+    else
+        send(request_, {{"num", num_}}, Shown{price_});
 }
 
 void DailyPurchaseLayer::cbRequest(Request, const Json&) {

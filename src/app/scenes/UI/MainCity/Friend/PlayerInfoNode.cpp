@@ -107,7 +107,7 @@ void PlayerInfoNode::showButtons() {
     ui_.button("cityNode", {"IMGUI/SLGRes/goCity.png"}, [this] { goToCity(); }).visible = isOnMap;
 
     if (showsOnly()) {
-        ui_.button("btnNode1", {anniu(2), getLanText("T_sure"), 35}, [this] { deleteMe(); });
+        ui_.button("btnNode1", {anniu(2), getLanText("T_sure"), 35}, [this] { dismiss(); });
         return;
     }
     ui_.button("btnNode2", {anniu(2), getLanText("ChatTip5"), 35}, [this] { openGiftSender(*this, player_); });

@@ -67,7 +67,7 @@ CLayerBase& openGodTrial(Mortal& opener) {
 void GaChaLayer::initUI() {
     loadCsbFile("CSB/MainCity/GaCha/GaChaLayer.csb");
     ComFunc::shrinkInFlatWindow(ui_.get("front"));
-    ui_.button("closeBtnNode", {"IMGUI/Common/back.png"}, [this] { deleteMe(); });
+    ui_.button("closeBtnNode", {"IMGUI/Common/back.png"}, [this] { dismiss(); });
     leavesBy(ui_.get("closeBtnNode"));
     ui_.button("helpNode", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("barrack"); });
     send(Req::GodDungeonInfo);

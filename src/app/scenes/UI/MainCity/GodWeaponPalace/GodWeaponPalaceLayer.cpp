@@ -39,7 +39,7 @@ void GodWeaponPalaceLayer::init() {
     size = designSize;
     ui_ = Ui::load(*this, "CSB/MainCity/GodWeaponPalace/GodWeaponPalaceLayer.csb");
     ui_.button("closeNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-               [] { the<Director>().pop(the<Director>().running()); });
+               [] { leaveScene(); });
     ui_.button("ruleBtnNode", {"IMGUI/MainCityRes/GodWeaponPalaceRes/gPARuleBtn.png"},
                [] { CommonRules::showDlg("godWeaponPalace"); });
     ui_.button("buyBtnNode", {"IMGUI/MainCityRes/City/addBtn.png"}, [this] { openBuySStamina(*this); })

@@ -23,7 +23,7 @@ std::string lockText(int palace) {
 void GodWeaponPlaceAlleyNode::initUI() {
     loadCsbFile("CSB/MainCity/GodWeaponPalace/GodWeaponPlaceAlleyNode.csb");
     leavesBy(ui_.button("backBtn", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-                        [this] { deleteMe(); }));
+                        [this] { dismiss(); }));
     for (int palace = 1; palace <= GodPalace::palaces; ++palace) {
         const std::string place = formatText("floor%d", palace);
         const std::string picture = formatText("IMGUI/MainCityRes/GodWeaponPalaceRes/mapRes/ggNong%d.png", palace);

@@ -14,7 +14,7 @@ void UpConfirmLayer::showRise(std::string_view layout) {
     showHead(ui_.part("newNode"), rise_.after);
     ui_.text("powerOld", rise_.powerBefore);
     ui_.text("powerNew", rise_.powerAfter);
-    ui_.button("btnConfirm", {anniu(2), getLanText("T_sure"), 35}, [this] { deleteMe(); });
+    ui_.button("btnConfirm", {anniu(2), getLanText("T_sure"), 35}, [this] { dismiss(); });
 }
 
 void LevelUpConfirmLayer::initUI() {

@@ -26,7 +26,7 @@ void HeroTempleCfg::initUI() {
     the<TempleData>().initTempTempleDeck();
     for (int place = 1; place <= deckPlaces; ++place)
         ui_.onTap(formatText("slot%d", place), [this, place] { choose(place); });
-    ui_.button("btnOk", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+    ui_.button("btnOk", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
     afterMerge(*this, Merge::god, [this] { updateUI(); });
 }
 

@@ -80,7 +80,7 @@ void HeroTempleDetailList::fill(Node& holder, int index) {
         page = &holder.add<GodPage>();
         page->pos = holder.size.center();
         const Ui& ui = page->ui();
-        ui.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { deleteMe(); });
+        ui.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { dismiss(); });
         ui.button("lvUpBtnNode", {anniu(1), getLanText("Text_HTDetaillistcellNode3"), 35},
                   [this, page] { levelUp(page->godId()); });
         ui.button("starUpBtnNode", {anniu(1), getLanText("Text_HTDetaillistcellNode1"), 35},

@@ -23,7 +23,7 @@ void HeroTempleEqView::initUI() {
     itemId_ = god(godId_).slots().at(slot_);
     worn_ = slotState(god(godId_), slot_) == SlotState::filled;
     if (worn_)
-        ui_.button("btnWear", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+        ui_.button("btnWear", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
     else
         ui_.button("btnWear", {anniu(1), getLanText("gwdWear"), 30, Click::silent}, [this] {
             MusicDirector::playUIEffect("wuqizhuangbeiBtn");

@@ -26,7 +26,7 @@ void showAward(ComStuffHead& icon, const StuffInfo& award) {
 
 void KillGeneralBox::initUI() {
     loadDialog("CSB/MainCity/KillGeneral/KillGeneralBox.csb", Outside::tap);
-    ui_.button("btnGet", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+    ui_.button("btnGet", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
     const std::vector<StuffInfo> awards = bestFirst(awards_);
     for (ComStuffHead* icon : ComFunc::showItem(ui_.get("dropNode"), awards, 34)) showAward(*icon, icon->stuffInfo());
     revealHeroes(awards);
@@ -40,7 +40,7 @@ void KillGeneralClear::initUI() {
     const int barrier = the<KillGeneralData>().getBarrierId();
     ui_.text("getText",
              getLanText("KillGClearTip1", barrier == GeneralsPass::allBeaten ? GeneralsPass::barriers : barrier - 1));
-    ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+    ui_.button("btnConfirm", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
     ui_.grid("list", {129, 147}, "CSB/MainCity/KillGeneral/KillGeneralClearCell.csb", awards_,
              [](const Ui& cell, const StuffInfo& award) { showAward(cell.keep<ComStuffHead>("icon"), award); });
     revealHeroes(awards_);

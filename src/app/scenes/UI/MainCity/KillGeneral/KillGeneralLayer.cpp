@@ -32,10 +32,8 @@ void KillGeneralLayer::init() {
     size = designSize;
     map_ = &add<KillGeneralMap>([this](int tag) { cbKillGeneralMap(tag); });
     ui_ = Ui::load(*this, "CSB/MainCity/KillGeneral/KillGeneralLayer.csb");
-    ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close}, [] {
-        Scene& scene = the<Director>().running();
-        the<Director>().pop(scene);
-    });
+    ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
+               [] { leaveScene(); });
     ui_.button("btnHelp", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("killGeneral"); });
     ui_.button("btnReset", {pictures + "kgReset.png"}, [this] { askReset(); });
     ui_.button("btnKGShop", {pictures + "KGShop.png"}, [this] { send(Req::ShopShopInfo); });
@@ -74,11 +72,6 @@ void KillGeneralLayer::cbRequest(Request request, const Json&) {
     open<KillGeneralClear>(*this, store().getAwardShow()[0]).onClose = [this](Changed) {
         if (store().getGoldBoxCount() > 0) showBigBox(store().getGoldBoxCount());
     };
-}
-
-// Whoever left now would not see what a box or a sweep has brought.
-bool KillGeneralLayer::letsTouchBelow(const Touch&) {
-    return !isSending(Req::DungeonOpenKillGeneralBox) && !isSending(Req::DungeonClearKillGeneral);
 }
 
 // Whatever was asked for belonged to the old one.

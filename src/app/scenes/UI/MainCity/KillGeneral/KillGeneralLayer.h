@@ -16,7 +16,6 @@ private:
     void updateUI();
 
     void cbRequest(Request, const Json&) override;
-    bool letsTouchBelow(const Touch&) override;
     void showNewCourse();
     void tapBarrier(int barrier);
     void tapBox(int box);

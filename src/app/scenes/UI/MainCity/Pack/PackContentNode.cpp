@@ -44,13 +44,13 @@ void PackContentNode::addButtons(const ItemModule* item) {
     } else if (item && PackComLayer::nextGradeOf(id)) {
         ui_.button("btnMiddle", {anniu(1), getLanText("Text_HeroTemplePathNode1")}, [this] { compose(); });
     } else {
-        ui_.button("btnMiddle", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+        ui_.button("btnMiddle", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
     }
 }
 
 void PackContentNode::use(std::optional<int> batch) {
     const ItemModule* item = the<ItemData>().getAllUserItemsByItemId(stuff_.id_);
-    if (!item || busy_) return;
+    if (!item || awaitsAnswer(*this)) return;
     const std::string id = stuff_.id_;
     if (id == Bag::singleDrawOrder) return spend(Req::GachaCoinGacha, {{"is_ten", 0}, {"use_item", batch.value_or(1)}});
     if (id == Bag::tenDrawOrder) return spend(Req::GachaCoinGacha, {{"is_ten", 9}, {"use_item", 1}});
@@ -83,34 +83,18 @@ void PackContentNode::compose() {
 }
 
 void PackContentNode::spend(Request request, const Json& data, Shown shown) {
-    if (busy_ || !send(request, data, shown)) return;
-    busy_ = true;
-    ui_.show("closeBtnNode", false);
-}
-
-// The bag would not hear of a use whose reply comes after the dialog has gone.
-void PackContentNode::touchedOutside() {
-    if (!busy_) CLayerBase::touchedOutside();
+    if (!awaitsAnswer(*this)) send(request, data, shown);
 }
 
 void PackContentNode::cbRequest(Request request, const Json& reply) {
+    if (request == Req::GachaGetGachaInfo) return;
     markChanged();
     if (request == Req::GachaCoinGacha) {
         send(Req::GachaGetGachaInfo);
+        open<PrayOrderShow>(*this).onClose = [this](Changed) { deleteMe(); };
         return;
     }
-    if (request == Req::GachaGetGachaInfo) return showDraw();
     if (request == Req::CardCardInit)
         AwardShowInstance::packShowWard(Json::array({reply["init_back"]}), AwardShowInstance::Force::list);
     deleteMe();
-}
-
-void PackContentNode::cbRefused(Request request) {
-    if (request == Req::GachaGetGachaInfo) return showDraw();  // the draw itself has been made
-    busy_ = false;
-    ui_.show("closeBtnNode");
-}
-
-void PackContentNode::showDraw() {
-    open<PrayOrderShow>(*this).onClose = [this](Changed) { deleteMe(); };
 }

@@ -18,10 +18,6 @@ private:
     void compose();
     void spend(Request, const Json& data, Shown = {});
     void cbRequest(Request, const Json&) override;
-    void cbRefused(Request) override;
-    void touchedOutside() override;
-    void showDraw();
 
     StuffInfo stuff_;
-    bool busy_ = false;  // from a use until it is refused
 };

@@ -17,7 +17,6 @@ private:
     void tapBox(size_t index);
     void drawHeroes(bool ten);
     void cbRequest(Request, const Json&) override;
-    bool letsTouchBelow(const Touch&) override { return !closing() && !isSending(Req::gachaLimitGacha); }
 };
 
 // The players by their points.

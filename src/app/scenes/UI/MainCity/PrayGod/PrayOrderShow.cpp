@@ -8,7 +8,7 @@
 void PrayOrderShow::initUI() {
     loadCsbFile("CSB/MainCity/PrayGod/PrayOrderShow.csb");
     ComFunc::shrinkInFlatWindow(ui_.get("controls"));
-    ui_.button("surBtnNode", {anniu(2), getLanText("T_sure"), 32}, [this] { deleteMe(); });
+    ui_.button("surBtnNode", {anniu(2), getLanText("T_sure"), 32}, [this] { dismiss(); });
     leavesBy(ui_.get("surBtnNode"));
     const BarGachaData& store = the<BarGachaData>();
     ui_.get("afterNode")

@@ -14,7 +14,6 @@ private:
     void initUI() override;
     void refresh();
     void cbRequest(Request, const Json&) override;
-    bool letsTouchBelow(const Touch&) override { return !closing() && !isSending(Req::WeaponGacha); }
 };
 
 // What the last weapon draw brought, out of its chest; and the same draw once more.

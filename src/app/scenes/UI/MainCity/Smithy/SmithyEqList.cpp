@@ -170,23 +170,10 @@ void SmithyEqList::fillGear(SmithyCellNode& cell, const std::string& uid, int in
         cell.updateUI(the<EquipData>().getAllUserEquipsByUWid(uid), onTap);
 }
 
-bool SmithyEqList::isWorking() const {
-    return isSending(Req::WeaponDisintegrate) || isSending(Req::WeaponInit) || isSending(Req::WeaponTreasureInit) ||
-           isSending(Req::CardCardInit);
-}
-
-// Not while it works: what comes back would go unseen.
-void SmithyEqList::showWayOut() {
-    closeBtnNode->visible = !isWorking();
-}
-
 void SmithyEqList::askAction(const std::string& uid) {
-    if (action_ || isWorking()) return;
+    if (action_ || awaitsAnswer(*this)) return;
     auto& dialog = open<SmithyAction>(*this, SmithyAction::Kind(subTab_ - decomposeWeapons), uid);
-    dialog.onConfirm = [this](Request request, const Json& fields, Shown shown) {
-        send(request, fields, shown);
-        showWayOut();
-    };
+    dialog.onConfirm = [this](Request request, const Json& fields, Shown shown) { send(request, fields, shown); };
     action_ = dialog;
 }
 
@@ -233,15 +220,13 @@ void SmithyEqList::askRebirth(const std::string& cid) {
     const std::string pill = subTab_ == 1 ? Bag::rebirthPill : Bag::phoenixPill;
     const auto dialog = std::make_shared<Weak<CLayerBase>>();
     const auto confirmed = [this, pill, dialog](const std::string& hero, Shown shown) {
-        if (!isWorking()) send(Req::CardCardInit, {{"cid", hero}, {"use_item", pill}}, shown);
-        showWayOut();
+        if (!awaitsAnswer(*this)) send(Req::CardCardInit, {{"cid", hero}, {"use_item", pill}}, shown);
         if (*dialog) (*dialog)->deleteMe();
     };
     *dialog = open<PackRebornConfirmLayer>(*this, cid, pill, confirmed, true);
 }
 
 void SmithyEqList::cbRequest(Request request, const Json& reply) {
-    showWayOut();
     updateUI();
     if (request == Req::CardCardInit) {
         AwardShowInstance::packShowWard(Json::array({reply["init_back"]}), AwardShowInstance::Force::list);

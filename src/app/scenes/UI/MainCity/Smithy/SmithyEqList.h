@@ -25,15 +25,12 @@ private:
     bool listsTreasures() const { return tab_ == treasures || (tab_ == actions && subTab_ == resetTreasures); }
     std::vector<std::string> idsOfView() const;
     void fillGear(SmithyCellNode&, const std::string& uid, int index);
-    bool isWorking() const;
-    void showWayOut();
     void askAction(const std::string& uid);
     void openDetail(size_t index);
     void browse(int way);
     void askRebirth(const std::string& cid);
     void goToOreSale();
     void cbRequest(Request, const Json&) override;
-    void cbRefused(Request) override { showWayOut(); }
 
     int tab_, subTab_ = 0;
     std::vector<std::string> ids_;

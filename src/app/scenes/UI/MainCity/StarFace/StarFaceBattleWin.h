@@ -13,7 +13,6 @@ private:
     void initUI() override;
     void updateUI() override;
     void cbRequest(Request, const Json& reply) override;
-    bool letsTouchBelow(const Touch&) override { return !closing() && !isSending(Req::StarDungeonEnd); }
     void again();
 
     Json result_;

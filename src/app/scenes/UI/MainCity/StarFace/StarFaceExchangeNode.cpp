@@ -62,6 +62,5 @@ void StarFaceExchangeConfirm::initUI() {
 void StarFaceExchangeConfirm::confirm() {
     const auto* piece = the<StarFaceData>().getAllUserStarFaceHeroById(starId_);
     if (!piece || souls() < piece->cost_soul_) return showToast(getLanText("Text_StarFaceExchangeNode2"));
-    if (!isSending(Req::StarMakeStar) && send(Req::StarMakeStar, {{"star_id", starId_}}))
-        staysFor(*this, Req::StarMakeStar);
+    send(Req::StarMakeStar, {{"star_id", starId_}});
 }

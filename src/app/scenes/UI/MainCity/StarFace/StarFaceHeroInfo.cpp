@@ -24,7 +24,7 @@ void StarFaceHeroInfo::initUI() {
         ui_.button("btnDecompose", {.picture = anniu(2), .text = getLanText("gwdFenjie"), .sound = Click::silent},
                    [this] { decompose(); });
     else
-        ui_.button("btnClose", {anniu(2), getLanText("T_sure")}, [this] { deleteMe(); });
+        ui_.button("btnClose", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
 }
 
 void StarFaceHeroInfo::updateUI() {
@@ -68,6 +68,5 @@ void StarFaceDecompose::showCount(int64_t count) {
 
 void StarFaceDecompose::confirm() {
     if (count_ < 1) return showToast(getLanText("Text_StarFaceDecompose2"));
-    if (!isSending(Req::StarMakeSoul) && send(Req::StarMakeSoul, {{"star_id", starId_}, {"num", count_}}))
-        staysFor(*this, Req::StarMakeSoul);
+    if (!isSending(Req::StarMakeSoul)) send(Req::StarMakeSoul, {{"star_id", starId_}, {"num", count_}});
 }

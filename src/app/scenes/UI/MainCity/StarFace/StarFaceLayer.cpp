@@ -17,7 +17,7 @@ void StarFaceLayer::initUI() {
     loadCsbFile("CSB/MainCity/StarFace/StarFaceLayer.csb");
     ComFunc::shrinkInFlatWindow(ui_.get("front"));
     leavesBy(ui_.button("btnBack", {.picture = "IMGUI/HeroSys/HeroInfo/fhbq.png", .sound = Click::close},
-                        [this] { deleteMe(); }));
+                        [this] { dismiss(); }));
     for (const int way : {-1, 1}) {
         Node& holder = ui_.get(way < 0 ? "left" : "right");
         holder.scaleX = float(-way);

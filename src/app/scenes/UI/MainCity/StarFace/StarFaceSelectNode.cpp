@@ -15,7 +15,7 @@ void StarFaceSelectNode::initUI() {
     loadCsbFile("CSB/MainCity/StarFace/StarFaceSelectNode.csb");
     ComFunc::shrinkInFlatWindow(ui_.get("front"));
     leavesBy(ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-                        [this] { deleteMe(); }));
+                        [this] { dismiss(); }));
     for (int number = 1; number <= StarRooms::count; ++number) show(number);
     NewbieDialog::offer(
         *this, [this] { return GuideSteps{{.serverStep = "4_4", .myStep = 3, .touchNode = ui_.get("room1/door")}}; });

@@ -10,5 +10,5 @@ void WillOpenLayer::initUI() {
     loadDialog("CSB/MainCity/WillOpenLayer.csb", Outside::never);
     ui_.picture("feature", "IMGUI/Newbie/" + next["show_pic"].toText() + ".png");
     for (const char* field : {"name", "desc", "desc2"}) ui_.text(field, next[field]);
-    ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 35, Click::close}, [this] { deleteMe(); });
+    ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 35, Click::close}, [this] { dismiss(); });
 }

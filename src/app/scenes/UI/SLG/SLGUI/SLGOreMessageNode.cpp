@@ -78,7 +78,7 @@ void SLGOreMessageNode::addButtons() {
     switch (case_) {
     case Case::empty: return button("attackBtn", "SLGAttack", [this] { attack(); });
     case Case::own: return button("attackBtn", "SLGJQTip3", [this] { withdraw(); });
-    case Case::friendly: return button("attackBtn", "T_sure", [this] { deleteMe(); });
+    case Case::friendly: return button("attackBtn", "T_sure", [this] { dismiss(); });
     case Case::enemy:
         button("findBtn", "SLGJQTip4", [this] { MapActions::scout(*this, ore_, holder_["name"].toText()); });
         button("attackBtn", "SLGAttack", [this] { MapActions::setOut(*this, ore_, [this] { attack(); }); });

@@ -87,7 +87,7 @@ void SLGPlayMessage::addMiddleButton() {
         if (!map().getHelpIn(city_.cell)) button("SLGmarTwo4", [this] { march(Req::slg_join_defend_muster); });
         return;
     }
-    if (!map().canAttackCategory(city_)) return button("T_sure", [this] { deleteMe(); });
+    if (!map().canAttackCategory(city_)) return button("T_sure", [this] { dismiss(); });
     if (!map().getSay72State(city_.lord)) return button("SLGJQTip5", [this] { declareWar(); });
     const SLGData::RallyState state = map().getMarshalState(city_);
     if (state.may && !state.from)

@@ -74,7 +74,7 @@ void SLGWorldMap::initUI() {
     ui_.get("home").run(forever(seq(scaleTo(0.4, 1.1f), scaleTo(0.2, 0.9f))));
     ui_.get("here").pos = getPosWithSPos(shown_);
     ui_.get("here").run(forever(seq(scaleTo(0.4, 0.7f), scaleTo(0.2, 0.9f))));
-    ui_.button("closeNode", {.picture = "IMGUI/BattleField/Mission/back.png"}, [this] { deleteMe(); });
+    ui_.button("closeNode", {.picture = "IMGUI/BattleField/Mission/back.png"}, [this] { dismiss(); });
     leavesBy(ui_.get("closeNode"));
 }
 

@@ -38,7 +38,7 @@ public:
 
 private:
     void initUI() override;
-    void touchedOutside() override { deleteMe(); }
+    void touchedOutside() override { dismiss(); }
     void cbRequest(Request, const Json&) override { deleteMe(Changed::yes); }
     float addBox(Node& holder, const ArmorModule&, const CardModule&);  // answers its height
 

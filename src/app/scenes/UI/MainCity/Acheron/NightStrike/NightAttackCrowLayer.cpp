@@ -26,7 +26,7 @@ void openNightStrike(Mortal& hub, Callback<> onClose) {
 void NightAttackCrowLayer::initUI() {
     loadCsbFile("CSB/MainCity/Acheron/NightAttackCrowLayer.csb");
     ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     leavesBy(ui_.get("btnBack"));
     ui_.button("btnRules", {"IMGUI/MainCityRes/GodWeaponPalaceRes/gPARuleBtn.png"},
                [] { CommonRules::showDlg("attackCrow"); });

@@ -80,8 +80,9 @@ void ARIScene::cbRequest(Request, const Json&) {
     ComFunc::showAwardAlert(awards);
 }
 
-// Not while a draw is under way: its prize would go unseen.
 void ARIScene::leave() {
-    if (isSending(Req::ARGacha)) return;
-    simulated_ ? the<Director>().pop(*this) : Host::endCamera();
+    if (simulated_)
+        leaveScene();
+    else if (!awaitsAnswer(*this))
+        Host::endCamera();
 }

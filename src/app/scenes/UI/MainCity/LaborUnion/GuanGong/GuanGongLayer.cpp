@@ -44,7 +44,7 @@ std::vector<ColorRanking::Line> ranking() {
 void GuanGongLayer::initUI() {
     loadCsbFile("CSB/MainCity/LaborUnion/GuanGongLayer.csb");
     ui_.button("closeNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     leavesBy(ui_.get("closeNode"));
     ui_.button("orderNode", {.picture = "IMGUI/MainCityRes/LaborUnionRes/TripodRes/orderBtn.png"},
                [this] { send(Req::GuildMyDonateTop); });

@@ -67,7 +67,7 @@ void AUNLayer::init() {
     size = designSize;
     map_ = &add<AUNMap>([this](int building) { cbMap(building); });
     ui_ = Ui::load(*this, "CSB/MainCity/LaborUnion/AUNLayer.csb");
-    ui_.button("backBtn", {.picture = "IMGUI/BattleField/Mission/back.png"}, [this] { leave(); });
+    ui_.button("backBtn", {.picture = "IMGUI/BattleField/Mission/back.png"}, [] { leaveScene(); });
     ui_.button("redBagBtn", {.picture = "IMGUI/MainCityRes/LaborUnionRes/UnRedBagRes/get_on.png"}, [this] {
         if (isMember()) show(FromHall::redPackets(*this));
     });

@@ -44,9 +44,7 @@ void LoongScene::init() {
         places_.push_back(&place);
     }
     ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close}, [this] {
-        if (isSending(Req::GuildLoongClear)) return;  // what it has brought would go unseen
-        onBack_();
-        the<Director>().pop(*this);
+        if (leaveScene()) onBack_();
     });
     ui_.button("btnHelp", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlgScroll("loong"); });
     ui_.button("btnScore", {"IMGUI/MainCityRes/LaborUnionRes/Loong/scoreBtn.png"},

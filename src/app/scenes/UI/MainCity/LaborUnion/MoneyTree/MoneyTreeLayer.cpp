@@ -55,7 +55,7 @@ private:
 void MoneyTreeLayer::initUI() {
     loadCsbFile("CSB/MainCity/LaborUnion/MoneyTreeLayer.csb");
     ui_.button("closeNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-               [this] { deleteMe(); });
+               [this] { dismiss(); });
     leavesBy(ui_.get("closeNode"));
     ui_.button("ruleNode", {.picture = "IMGUI/Common/helpIcon.png", .scale = 0.8f},
                [] { CommonRules::showDlg("moneyTree"); });

@@ -102,7 +102,7 @@ void MonsTowerScene::fit(Size visibleSize) {
 }
 
 void MonsTowerScene::goBack() {
-    the<Director>().pop(*this);
+    leaveScene();
 }
 
 void MonsTowerScene::onEnter() {

@@ -94,28 +94,17 @@ void MyUnTripodLayer::showNumbers() {
 void MyUnTripodLayer::doTripod() {
     if (throwing_ || isSending(Req::GuildPray)) return;
     if (the<TripodData>().getMyDingInfo().pray_times <= 0) return showToast(getLanText("UnTriTip7"));
-    if (isSkip_) return doRequest();
+    if (isSkip_) return void(send(Req::GuildPray));
     throwing_ = true;
     MusicDirector::playUIEffect("doTrpore");
     tripod_->play("ding-move");
     tripod_->onComplete = [this](const std::string& movement) {
         tripod_->play("ding-idle");
-        if (movement == "ding-move" && std::exchange(throwing_, false)) doRequest();
+        if (movement == "ding-move" && std::exchange(throwing_, false)) send(Req::GuildPray);
     };
 }
 
-void MyUnTripodLayer::doRequest() {
-    send(Req::GuildPray);
-    showWayOut();
-}
-
-// Not while a prayer is under way: what it brings would go unseen.
-void MyUnTripodLayer::showWayOut() {
-    ui_.show("closeNode", !isSending(Req::GuildPray));
-}
-
 void MyUnTripodLayer::cbRequest(Request request, const Json&) {
-    showWayOut();
     if (request == Req::GuildMyGuildTripod) return updateUI();
     if (request == Req::GuildPray) open<MyUnTripodResultLayer>(*this).onClose = [this](Changed) { updateUI(); };
     if (request == Req::GuildAllPrayTop) {
@@ -153,7 +142,7 @@ void MyUnTripodResultLayer::initUI() {
     ui_.text("tip1", prayer["pray_name"].toText("???"));
     const std::string& award = the<TripodData>().lastAward();
     ui_.text("tip2", award.empty() ? "" : getLanText("gxhd") + award);
-    ui_.button("btnNode2", {anniu(2), getLanText("T_sureEX")}, [this] { deleteMe(); });
+    ui_.button("btnNode2", {anniu(2), getLanText("T_sureEX")}, [this] { dismiss(); });
 }
 
 void MyUnTripodBoxNode::initUI() {

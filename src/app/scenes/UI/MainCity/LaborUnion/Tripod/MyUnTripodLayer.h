@@ -11,12 +11,9 @@ private:
     void initUI() override;
     void updateUI() override;
     void cbRequest(Request, const Json&) override;
-    void cbRefused(Request) override { showWayOut(); }
 
-    void showWayOut();
     void showNumbers();
     void doTripod();
-    void doRequest();
     void buyTimes();
     void toggleSkip();
     std::string skipKey() const;
