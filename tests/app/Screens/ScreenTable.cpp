@@ -30,6 +30,16 @@ void leave(HomeStage& stage, const ScreenRow& row) {
     }
 }
 
+// A scene beneath the screens stays.
+void leaveByKey(HomeStage& stage) {
+    constexpr int mostPresses = 12;
+    for (int presses = 0; presses < mostPresses && !stage.all<CLayerBase>().empty(); ++presses) {
+        the<Input>().backKey();
+        stage.settle();
+    }
+    EXPECT_THAT(stage.all<CLayerBase>(), testing::IsEmpty()) << "Escape doesn't leave it";
+}
+
 void lookAt(const ScreenRow& row, const WindowShape& shape) {
     SCOPED_TRACE(row.name + ", " + shape.name);
     HomeStage stage{row.player, {.window = shape.size}, row.featureLevel};
@@ -43,6 +53,7 @@ void lookAt(const ScreenRow& row, const WindowShape& shape) {
         std::erase_if(blemishes, [&](const std::string& blemish) { return blemish.find(meant) != blemish.npos; });
     EXPECT_THAT(blemishes, testing::IsEmpty());
 
+    if (row.heedsEscape && shape.name == "tall") leaveByKey(stage);
     leave(stage, row);
     EXPECT_TRUE(stage.atHome()) << "it hasn't closed";
     EXPECT_THAT(stage.takeErrors(), testing::IsEmpty());

@@ -93,7 +93,7 @@ void TipNode::setMyBtn() {
         addButton("leftBtnNode", Answer::one);
         addButton("rightBtnNode", Answer::two);
     }
-    if (!params_.bSideClose) return;
+    if (!params_.bSideClose) return leavesBy(ui_.get("midBtnNode"));
     ui_.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::silent},
                [this] { deleteMe(Answer::closed); });
     closeOnTouchOutside(ui_.get("bg_04"));

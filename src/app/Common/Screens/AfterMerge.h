@@ -3,8 +3,7 @@
 #include "app/Network/Replies.h"
 #include "engine/scene/Node.h"
 
-// Calls back a frame after each reply that reaches that place of the merge, whoever has asked: a popup that was closed
-// before its reply can't tell its opener of the change.
+// Calls back a frame after each reply that reaches that place of the merge, whoever has asked.
 inline void afterMerge(Node& owner, Merge place, Callback<> redraw) {
     the<Replies>().take(owner, place, [&owner, redraw](const Json&) { owner.after(0, [redraw] { redraw(); }); });
 }

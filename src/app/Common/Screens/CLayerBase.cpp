@@ -226,7 +226,7 @@ Control& CLayerBase::addCloseButton(Node& holder) {
     auto& button = holder.add<UIButtonEx>("IMGUI/Common/close.png");
     button.name = "btnClose";
     button.onClick = [this] { closeWithSound(); };
-    leavesBy(holder);
+    leavesBy(button);
     return button;
 }
 

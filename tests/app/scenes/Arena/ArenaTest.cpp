@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Common/Dialogs/TipNode.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Arena/FuzionData.h"
 #include "app/Data/Arena/PvpData.h"
@@ -165,7 +166,7 @@ SCREENS(ArenaWin) {
         const auto reach = [=](TestStage& stage) {
             stage.merge(Json{{"chaos", {{"defend_deck", fullCard()["chaos_defend_deck"]}}}}.dump(), Req::ChaosEndFight);
             renew<FightDirector>();  // which the statistics read
-            open<ArenaBattleWin>(the<Director>().push<Scene>(), arena, wonFight(true));
+            open<ArenaBattleWin>(the<Director>().push<BaseScene>(), arena, wonFight(true));
         };
         return ScreenRow{
             .name = name, .reach = reach, .wayOut = "btnSure", .featureLevel = arena == Arena::fuzion ? 4 : 1};

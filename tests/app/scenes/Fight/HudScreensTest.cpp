@@ -14,7 +14,11 @@ SCREENS(Battle) {
         pushBattle(plan);
         stage.wait(6).tap("pauseBtn");
     };
-    return {{.name = "BattlePause", .reach = pause, .wayOut = "btnLeave", .player = account().full().lv(60)}};
+    return {{.name = "BattlePause",
+             .reach = pause,
+             .wayOut = "btnLeave",
+             .player = account().full().lv(60),
+             .heedsEscape = false}};
 }
 
 // The busiest HUD there is, and its pause dialog page by page.
@@ -75,11 +79,14 @@ TEST(HudScreens, NeedNothingFromDiskOnceTheFightHasBegun) {
     EXPECT_EQ(blank, std::set<std::string>{});
 }
 
-TEST(BattlePause, WaitsUntilTheBlackBetweenWavesHasGone) {
+TEST(BattlePause, WaitsUntilTheBlackBetweenWavesHasGoneAndEndsWithEscape) {
     TestStage stage{account().full().lv(60)};
     pushBattle(HudStage::planWith({blue, red, yellow}));
     stage.wait(1).tap("pauseBtn").frame();
     EXPECT_FALSE(stage.isOpen<PauseLayer>());
     stage.wait(5).tap("pauseBtn").frame();
     EXPECT_TRUE(stage.isOpen<PauseLayer>());
+    the<Input>().backKey();
+    stage.frame();
+    EXPECT_FALSE(stage.isOpen<PauseLayer>() || stage.scene().paused());
 }

@@ -40,9 +40,9 @@ std::function<void(TestStage&)> tapping(void (*reach)(TestStage&), std::string n
 
 SCREENS(Account) {
     return {
-        {"QXLogin-new", alone<QXLoginLayer>, "registerBtn"},
-        {"QXLogin-saved", withAccounts, "registerBtn"},
-        {"QXLogin-list", tapping(withAccounts, "accountBar"), "row1"},
+        {.name = "QXLogin-new", .reach = alone<QXLoginLayer>, .wayOut = "registerBtn", .heedsEscape = false},
+        {.name = "QXLogin-saved", .reach = withAccounts, .wayOut = "registerBtn", .heedsEscape = false},
+        {.name = "QXLogin-list", .reach = tapping(withAccounts, "accountBar"), .wayOut = "row1", .heedsEscape = false},
         {"QXTypedLogin", alone<AccountLayer>},
         {"QXRegisterChoice", alone<RegisterDlg>},
         {"QXBindChoice", alone<BindEmailDlg>},

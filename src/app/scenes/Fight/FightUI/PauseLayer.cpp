@@ -8,6 +8,7 @@
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
+#include "engine/device/HostBridge.h"
 
 namespace {
 
@@ -64,6 +65,13 @@ void PauseLayer::goOnFighting() {
     for (const Weak<Node>& node : std::exchange(frozen_, {}))
         if (node) node->resume();
     deleteMe();
+}
+
+// The scene, which answers it elsewhere, is frozen.
+bool PauseLayer::backKeyPressed() {
+    if (the<HostBridge>().isAndroid()) return false;
+    goOnFighting();
+    return true;
 }
 
 void PauseLayer::cbExit() {

@@ -11,6 +11,7 @@ public:
 private:
     void initUI() override;
     void touchedOutside() override { goOnFighting(); }
+    bool backKeyPressed() override;
 
     void initPages();
     void freeze();

@@ -25,7 +25,7 @@ void FloorCell::initUI() {
     ui_.button("awardGotBtn", {"IMGUI/BattleField/Mission/awardGot.png"}, [this] { cbAwardBtn(); });
     ui_.get("isOkSp").run(forever(seq(scaleTo(0.5, 0.7f), scaleTo(0.3, 1))));
     if (!hasElite()) NewbieDialog::newBieBtn(NewbieDialog::Parked::FloorCellBtn) = ui_.get("awardBtn");
-    // A chest's popup may be closed before its claim is answered.
+    // A chest's popup claims by itself.
     the<MyApp>().UserInfo.listen(*this, [this] { refreshAwardBtn(); });
     after(0.1, [this] { offerGuide(); });
 }

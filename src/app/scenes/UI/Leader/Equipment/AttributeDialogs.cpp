@@ -157,7 +157,7 @@ void MainHeroEqAttributeWashSureNode::initUI() {
     if (before_)
         ui_.button("btnRecover", {anniu(5), getLanText("Text_MHEqAttributeWashSureNode1")},
                    [this, price] { pay(*this, {.price = price, .request = Req::LeaderLeqRecover}); });
-    ui_.button("btnKeep", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
+    leavesBy(ui_.button("btnKeep", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); }));
 }
 
 void MainHeroEqAttributeWashSureNode::showSlot(std::string_view label, const Slot& slot) const {

@@ -67,7 +67,7 @@ void GemLayer::initUI() {
     NewbieDialog::newBieBtn(NewbieDialog::Parked::GemList) = *list_;
     addTabs();
 
-    // The popups send for themselves, and may be closed before their replies.
+    // The popups send for themselves.
     the<Replies>().take(*this, Merge::item, [this](const Json&) { markChanged(); });
     afterMerge(*this, Merge::item, [this] { updateUI(); });
 }

@@ -16,7 +16,7 @@ private:
 };
 
 // A worn fashion that can be taken off, or a spare one that can be put on, beside the worn one of its kind. Its
-// requests are sent as the tab's, which so hears of the change also when the popup is closed before the answer.
+// requests are sent as the tab's, which so hears of the change.
 class MainHeroFashionAttributeTontrol final : public CardPopup {
 public:
     enum class Mode { wear = 1, takeOff };

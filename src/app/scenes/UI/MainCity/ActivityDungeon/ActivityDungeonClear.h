@@ -3,7 +3,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 
 // Offers to sweep all the tries that are left in a daily trial, for diamonds. It closes once that is done; the trials'
-// screen shows the spoils, also of a sweep whose popup was closed before its reply.
+// screen shows the spoils.
 class ActivityDungeonClear final : public CLayerBase {
 public:
     explicit ActivityDungeonClear(int trialIndex)

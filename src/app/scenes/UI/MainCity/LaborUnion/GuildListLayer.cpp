@@ -78,7 +78,6 @@ void UNListLayer::initUI() {
     ui_.button("quickBtnNode", {anniu(1), getLanText("LabUnTipD3"), 28}, [this] {
         if (!isSending(Req::GuildAutoEnterGuild)) send(Req::GuildAutoEnterGuild);
     });
-    // Also when the dialog that has asked was closed before its reply.
     afterMerge(*this, {Req::GuildApplyGuild, Req::GuildCreateGuild}, [this] {
         showPage();
         enterIfMember();

@@ -2,7 +2,6 @@
 
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
-#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Items/ItemData.h"
 #include "app/Data/Rules/Unlocks.h"
@@ -28,8 +27,6 @@ void PackLayer::initUI() {
                       [this](const Ui& cell, const Entry& entry) { fill(cell, entry); });
     if (NewbieDialog::getServerStep() == shardLesson) tab_ = shards;
     addTabs();
-    afterMerge(*this, {Req::CardMakeStageItem, Req::CardMakeCardsByPatch, Req::WeaponMakeWeaponByPatch},
-               [this] { updateUI(); });
 }
 
 void PackLayer::addTabs() {

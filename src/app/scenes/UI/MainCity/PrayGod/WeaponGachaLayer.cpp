@@ -98,7 +98,7 @@ void WeaponGachaShow::initUI() {
     isTen = results().size() > 1;
     ui_.text("countLine", getLanText("WeaponGachaTip2", Draws::oreOfAWeaponDraw * (isTen ? 10 : 1)));
     ui_.button("btnAgain", Offer{isTen}.look(), [this] { Offer{isTen}.take(*this); });
-    ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); });
+    leavesBy(ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); }));
     armature_ = &ui_.get("chest").add<Figure>(chestFile);
     armature_->onComplete = [this](const std::string&) { ended(); };
     initArmature();

@@ -22,7 +22,7 @@ void SnatchMianLayer::initUI() {
     ui_.keep<SnatchRecord>("record");
     list_ = &ui_.grid<SnatchInfoCellNode>(
         "list", {386, 260}, goods_, [](SnatchInfoCellNode& cell, const SnatchGood& good) { cell.updateUI(good); });
-    // Also when the popup was closed before its reply, and when he has bought from among his entries.
+    // Also when he has bought from among his entries.
     afterMerge(*this, {Req::Active_BuyLottery}, [this] { updateUI(); });
 }
 

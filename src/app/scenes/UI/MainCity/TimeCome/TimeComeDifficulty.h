@@ -5,7 +5,7 @@
 #include "engine/base/WeakCallback.h"
 
 // The five difficulties of the timed trial, with their stars. It closes after a sweep; the trial's screen shows the
-// spoils, also of one whose popup was closed before its reply.
+// spoils.
 class TimeComeDifficulty final : public CLayerBase {
 public:
     TimeComeDifficulty(TimeCome cycle, WeakCallback<const Json&> onPick)
