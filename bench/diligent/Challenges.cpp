@@ -101,7 +101,10 @@ void Diligent::enterThePalace() {
             open<TeamSetup>(stage_.scene(),
                             TeamSetup::Params{.dungeonType = DungeonType::GodWeapon,
                                               .roomCfg = {{"room_id", key}},
-                                              .reqData = {{"room_id", key}, {"step", guard}, {"multiply", 1}}})
+                                              .reqData = {{"room_id", key},
+                                                          {"step", guard},
+                                                          {"multiply", 1},
+                                                          {"sneedCoin", GodPalace::shareOf(room.coin())}}})
                 .saveAndStartFight();
             noteChallenge("palace", fightOut(battle));
         }

@@ -41,7 +41,8 @@ TestAccount playerAt(const std::string& room, int levelsBehind) {
         for (const auto& [id, row] : content.table("roomsconfig").members())
             if (RoomId::of(id).floor == RoomId::of(room).floor) player.state<Campaign>().rooms[id].star = 3;
         const int level = std::max(1, player.property.lv - levelsBehind);
-        for (Leader::Decoration& decoration : player.state<Leader>().decorations) decoration.lv = level;
+        if (RoomId::of(room) > RoomId{2, 9})  // whose victory opens them
+            for (Leader::Decoration& decoration : player.state<Leader>().decorations) decoration.lv = level;
         std::vector<std::string> heroes;
         for (const std::string& cid : teamAt(RoomId::of(room)))
             if (cid.ends_with("_card")) heroes.push_back(cid);

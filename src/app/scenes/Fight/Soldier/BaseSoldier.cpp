@@ -202,6 +202,11 @@ void BaseSoldier::addGround() {
     bottomPar->play(isArmy() ? "pvpOwnBottom" : "pvpBottom");
 }
 
+void BaseSoldier::showMarks(bool shown) {
+    if (hpBar_) hpBar_->visible = shown;
+    if (bottomPar) bottomPar->visible = shown;
+}
+
 void BaseSoldier::checkWeaponChange() {
     const std::string& wid = fightFactor_->getWid();
     if (wid.empty()) return;

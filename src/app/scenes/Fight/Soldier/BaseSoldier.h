@@ -317,6 +317,7 @@ protected:
     void equip(const CardInfo&);  // its sheet, skills and talents, and no more
     void addHpBar();
     void addGround();
+    void showMarks(bool shown);  // its bar and its ground
 
     virtual void stopEv();
     virtual void deadEv();

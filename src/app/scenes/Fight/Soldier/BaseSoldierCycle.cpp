@@ -155,6 +155,7 @@ void BaseSoldier::onAnimationEnd(std::string_view animation) {
     } else if (animation == "shiftShow") {
         shape.shown();
     } else if (animation == "approach") {
+        showMarks(true);
         std::exchange(appearSideFnc_, nullptr)();
         doEvent(SoldierEvent::toidle);
     }

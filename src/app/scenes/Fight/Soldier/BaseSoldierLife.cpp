@@ -39,8 +39,7 @@ void BaseSoldier::deadEv() {
         killer->addAnger(AngerGet::getKillAnger());
         killer->getBaseGift().checkKillOne();
     }
-    if (hpBar_) hpBar_->visible = false;
-    if (bottomPar) bottomPar->visible = false;
+    showMarks(false);
     visible = true;
     playArmatureAnim("dead");
     interrupt();
@@ -170,6 +169,7 @@ void BaseSoldier::doAppearSide(Callback<> onArrival, int fightStep) {
         pos = oriAppearPt_.value_or(destinationPt_);
         appearSideFnc_ = std::move(onArrival);
         playArmatureAnim("approach");
+        showMarks(false);  // until it has landed there
     } else if (fightStep == 1 && bChargeHelper_) {
         onArrival();  // the layer walks him in later
         setPetBLock(false);

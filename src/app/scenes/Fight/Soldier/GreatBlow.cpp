@@ -20,6 +20,11 @@ FightLayer& battle() {
     return *the<FightDirector>().getFightLayer();
 }
 
+// Only his god weapon breaks a blow.
+bool leaderStands() {
+    return std::ranges::any_of(the<FightDirector>().getLiveArmyArr(), &BaseSoldier::getBArmyLeader);
+}
+
 }  // namespace
 
 GreatBlow* GreatBlow::ofTheWave() {
@@ -39,7 +44,8 @@ void GreatBlow::waitToRaise(double seconds) {
 
 void GreatBlow::raise() {
     if (boss_.getBDead() || !the<FightDirector>().getIsFightState()) return;
-    if (boss_.getBaseSkill().getSkillBRunning() || boss_.getAttackEventBlock()) return waitToRaise(busy);
+    if (!leaderStands() || boss_.getBaseSkill().getSkillBRunning() || boss_.getAttackEventBlock())
+        return waitToRaise(busy);
     isRaised_ = true;
     boss_.interrupt();
     boss_.setAtkUpdateLock(true);
@@ -61,22 +67,24 @@ void GreatBlow::mark() {
     }
 }
 
-void GreatBlow::breakOff() {
-    if (!std::exchange(isRaised_, false)) return;
+bool GreatBlow::lower() {
+    if (!std::exchange(isRaised_, false)) return false;
     marks_.stop();
     boss_.setAtkUpdateLock(false);
     waitToRaise(betweenTwo);
-    if (boss_.getBDead()) return;
+    return true;
+}
+
+void GreatBlow::breakOff() {
+    if (!lower() || boss_.getBDead()) return;
     battle().playFightTip("blowBroken");
     boss_.interrupt();
 }
 
 void GreatBlow::strike() {
     if (boss_.getBDead() || boss_.getAttackEventBlock()) return breakOff();
-    if (!std::exchange(isRaised_, false) || !the<FightDirector>().getIsFightState()) return;
-    marks_.stop();
-    boss_.setAtkUpdateLock(false);
-    waitToRaise(betweenTwo);
+    if (!lower() || !the<FightDirector>().getIsFightState()) return;
+    if (!leaderStands()) return boss_.interrupt();  // he has fallen meanwhile
     boss_.doEvent(SoldierEvent::toskill2);
     battle().showEarthQuake();
     the<FightDirector>().felledBy = boss_.getFightFactor().getCardInfo().name;

@@ -4,9 +4,9 @@
 
 class BaseSoldier;
 
-// A boss's great blow, for a row of monsters with "great_blow". Now and then he stops and raises his weapon, and red
-// marks lie under all of his foes. A god weapon that is let fly by then breaks it, and so does whatever else stops him;
-// otherwise all who stand there fall. The boss owns it.
+// A boss's great blow, for a row of monsters with "great_blow". Now and then, while their leader stands, he stops and
+// raises his weapon, and red marks lie under all of his foes. A god weapon that is let fly by then breaks it, and so
+// does whatever else stops him; otherwise all who stand there fall. The boss owns it.
 class GreatBlow final : public Node {
 public:
     explicit GreatBlow(BaseSoldier& boss) : boss_(boss) {}
@@ -21,6 +21,7 @@ private:
     void waitToRaise(double seconds);
     void raise();
     void mark();
+    bool lower();  // whether it was raised
     void strike();
 
     BaseSoldier& boss_;
