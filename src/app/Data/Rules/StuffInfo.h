@@ -69,7 +69,7 @@ struct StuffInfo {
     bool isCard() const { return kind_ == StuffKind::hero; }  // a whole hero, its shards or its tokens
     bool isWholeCard() const { return isCard() && !exPatch_ && !exMessage_; }
     std::string fullName() const;  // with the word for shards or tokens
-    std::string exText() const;    // "Lu Bu Shardx5"
+    std::string exText() const;    // "Lu Bu Shard x 5"
 
     StuffKind kind_ = StuffKind::none;
     std::string id_;    // of its kind: "19_card"; for a resource its picture word
