@@ -29,7 +29,7 @@ TROOPS = {
 }
 
 # Rooms whose leader raises a great blow: it fells who doesn't break it with his god weapon. What the preview says of him.
-GREAT_BLOWS = {"2_5": "When he raises his great blow, break it with your god weapon, or all your men fall."}
+GREAT_BLOWS = {"2_5": "When he readies his great blow, break it with your god weapon, or all your men fall."}
 
 # For each floor: the level at which a player arrives, its troops, their country, its battlefields, its words, its
 # rooms, and its elite rooms, whose last is the boss room. An elite room drops the shards of the hero after the "/".
@@ -54,7 +54,7 @@ FLOORS = [
          contentend="The Flying General falls at White Gate Tower. Two great powers are left in the north.",
          rooms=["Jie Bridge", "Relief of Beihai", "Xuzhou: 15", "Xiaopei Walls", "Halberd Shot: b04 Ji Ling",
                 "Ride to Wan", "Shouchun", "Flood of Xiapi", "Trap Breakers: 18", "White Gate: 1"],
-         elite=["Lone Rider: 23/23", "The Bare Chest: 17/17", "Garden of Qiao: 22/22", "False Emperor: b05 Yuan Shu/41"]),
+         elite=["Lone Rider: 23/23", "The Tiger Fool: 17/17", "Garden of Qiao: 22/22", "False Emperor: b05 Yuan Shu/41"]),
     dict(lv=23, troops="lords", belong=1, fields=[14, 10, 11], name="Guandu",
          desc="Ten against one, on the Yellow River.",
          content="Yuan Shao crosses the river with the greatest host of the age. Guan Yu, parted from his brothers, "
@@ -84,7 +84,7 @@ FLOORS = [
          contentend="Chengdu opens its gates. The sandal weaver has a realm at last.",
          rooms=["Four Counties", "Guiyang", "Changsha: 8", "Plank Roads", "Fu Pass: 34", "Fallen Phoenix", "Ba County",
                 "Luo Castle", "Chengdu Gate: b05 Zhang Ren", "Jiameng Pass: 7"],
-         elite=["Rebel's Bone: 34/34", "Borrowed Bride: 19/21", "Silver Lion: 7/49", "Snow Tiger: s03 Tiger of Min/23"]),
+         elite=["Born Rebel: 34/34", "Borrowed Bride: 19/21", "Silver Lion: 7/49", "Snow Tiger: s03 Tiger of Min/23"]),
     dict(lv=42, troops="wei", belong=2, fields=[14, 10, 9], name="King of Hanzhong",
          desc="An old general takes a mountain.",
          content="Hanzhong is the gate of Shu, and Wei holds the key. Whoever keeps the heights will keep the valley.",
@@ -112,7 +112,7 @@ FLOORS = [
          content="The king of the south has risen. Zhuge Liang means to catch him, and let him go, until he stays.",
          contentend="Freed for the seventh time, Meng Huo does not leave. The south will never rise again.",
          rooms=["Into the Mist", "Five Streams", "Lu River: b10 Ahuinan", "Poison Springs", "Flying Knives: 46",
-                "Bald Dragon", "Beast Drums", "Silver Pit", "Coiled Snake: b11 Wutugu", "Seventh Time: 45"],
+                "Tulong Cave", "Beast Drums", "Silver Pit", "Coiled Snake: b11 Wutugu", "Seventh Time: 45"],
          elite=["Fire God's Heir: 46/46", "King of Caves: 45/45", "Rattan Host: b11 Wutugu/34", "King Mulu's Pet: s02 Jungle Tiger/45"]),
     dict(lv=62, troops="court", belong=2, fields=[7, 16, 10], name="The Falling Star",
          desc="Six times over Mount Qi.",

@@ -280,7 +280,7 @@ TEST_F(ServerRealm, ARallySlaysAMonsterAndItsSpoilsComeByMail) {
     EXPECT_TRUE(refuses(Req::SlgAttack, {{"target", freeOre(4).cell.key()}, {"deck", best}}));
     ask(Req::slg_send_attack_muster, {{"muster_id", rally["troop_id"]}, {"target", home()}});
     now += 2 * mapSettings(look()).mon_attack_range;
-    EXPECT_THAT(letters(), Contains("The beast is slain"));
+    EXPECT_THAT(letters(), Contains("The hunt is won"));
     EXPECT_EQ(city()["mon_p_drop_cnt"], 1);
     EXPECT_TRUE(city()["muster_troop"].empty());
     EXPECT_EQ(map(Json::array({lair.cell.key()}))[lair.cell.key()]["building_type"], "");
@@ -315,9 +315,9 @@ TEST_F(ServerRealm, GuildMatesJoinARallyLeaveItAndReinforceACity) {
     sender = ann;
     ask(Req::slg_send_attack_muster, named);
     now += 2 * mapSettings(look()).mon_attack_range;
-    EXPECT_THAT(letters(), Contains("The beast is slain"));
+    EXPECT_THAT(letters(), Contains("The hunt is won"));
     sender = bob;
-    EXPECT_THAT(letters(), Contains("The beast is slain"));
+    EXPECT_THAT(letters(), Contains("The hunt is won"));
 
     const Json sent = ask(Req::slg_join_defend_muster, {{"target", annsCity}, {"deck", second}})["map_info"][home()];
     const Json troop = sent["my_reinforce_troop"].members().front().value;
@@ -408,7 +408,7 @@ TEST_F(ServerRealm, ALordWithoutAGuildDoesntFightHimselfForAnOre) {
     sendTroop(call, {.lord = sender, .target = ore, .team = {{"14_card", {powerOf("14_card"), MapRules::wholeHero}}}});
     world.accounts.keep(call.area());
     now += Calendar::hour;
-    EXPECT_THAT(letters(), Contains("The ore is in good hands"));
+    EXPECT_THAT(letters(), Contains("The site is in good hands"));
     EXPECT_EQ(map(Json::array({ore}))[ore]["occupied_by"], sender);
     for (const auto& [cid, hero] : city()["card_info"].members()) EXPECT_EQ(hero["hp"], MapRules::wholeHero) << cid;
 }

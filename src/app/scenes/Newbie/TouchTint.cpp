@@ -5,6 +5,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Language/Language.h"
 #include "app/scenes/Newbie/Hand.h"
+#include "engine/device/HostBridge.h"
 #include "engine/draw/NinePatch.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
@@ -163,6 +164,18 @@ bool TouchTint::touchBegan(const Touch& finger) {
     else if (canTouch && step_.bSwallow)
         QuickAlert::showDlg(Language::getLanText("FightNewbieTip6"), QuickAlert::Turn::oneAtATime);
     return onTarget || step_.bSwallow;
+}
+
+// On a desktop, Escape does what the hand asks for, if that is to leave a screen.
+bool TouchTint::backKeyPressed() {
+    const Node* node = step_.touchNode.get();
+    while (node && !dynamic_cast<const CLayerBase*>(node)) node = node->parent();
+    const Node* wayOut = node ? static_cast<const CLayerBase*>(node)->wayOut() : nullptr;
+    if (!canTouch || !wayOut || !step_.touchNode->holds(*wayOut) || the<HostBridge>().isAndroid()) return false;
+    const Point target = toWorld(rect_.center());
+    the<Input>().fingerDown(target);
+    the<Input>().fingerUp(target);
+    return true;
 }
 
 // It goes first, so that whatever is called may show the next pointer at once.

@@ -25,6 +25,7 @@ private:
     void placeTextBox();
     Rect window() const;
     bool touchBegan(const Touch&) override;
+    bool backKeyPressed() override;
     void activate(const Touch&);
     void end(const Callback<>& tell);
 

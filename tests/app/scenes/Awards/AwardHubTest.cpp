@@ -207,7 +207,7 @@ TEST(AwardHub, AChestOpensOnlyWithItsPointsAndItsReply) {
     TestStage stage{account().gold(0).stuff("taskToken", 30)};
     openOn(stage, "daily_task");
     stage.tap("chest2").settle().tap("btnRecieve").settle();
-    EXPECT_TRUE(stage.toasted("Earn more activity points to open it."));
+    EXPECT_TRUE(stage.toasted("Earn more Task Points to open it."));
     stage.tap("btnClose").settle().tap("chest1").settle().tap("btnRecieve").settle();
     EXPECT_EQ(stage.savedCount("gold"), 20000);
     EXPECT_TRUE(the<ActivityAwardData>().getDailyTaskBox()[0].has_got);

@@ -136,7 +136,7 @@ TEST(Expedition, AWonLairIsSweptAndOpensTheNext) {
     askForWorlds(stage);
     stage.open<WarcraftComeLayer>();
     stage.tap("Node_2/door").settle();
-    EXPECT_TRUE(stage.toasted("Win the difficulty before it first."));
+    EXPECT_TRUE(stage.toasted("Win the previous difficulty first."));
     stage.tap("goToNode").settle().tap("fightBtn");
     ASSERT_TRUE(FieldArmy::fightOut(stage, Req::DungeonSpecialEnd, "mon_41_1"));
     stage.waitUntil([&] { return stage.isOpen<WarcraftBattleWin>(); });

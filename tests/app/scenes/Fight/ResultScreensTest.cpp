@@ -69,8 +69,8 @@ TEST(ResultScreen, AgainAndNextSayWhatStandsInTheirWay) {
     the<DungeonData>().reorgCfg();
     the<DungeonData>().setUsrDungeonInfo(Json::parse(R"({"dungeon_info": {"2_11": {"star": 3, "today_times": 5}}})"));
     const std::array<std::string_view, 3> cases[]{{"1_2", "btnAgain", "Not enough stamina."},
-                                                  {"2_1", "btnNext", "Your level is too low for the next room."},
-                                                  {"2_2", "btnNext", "You have conquered the last room."},
+                                                  {"2_1", "btnNext", "Your level is too low for the next battle."},
+                                                  {"2_2", "btnNext", "That was the campaign's last battle."},
                                                   {"2_11", "btnAgain", "You have fought here often enough for today."}};
     for (const auto& [room, button, toast] : cases) {
         auto& screen = stage.open<SettleLayer>(resultIn(room), 3);

@@ -75,7 +75,7 @@ void TimeAwardCellNode::showWait() {
         return;
     }
     const std::string rest = getLanText("reRest") + ComFunc::getHourMinSec(secondsLeft_).text() + " ";
-    ui_.text("wliiHaveNumTip", secondsLeft_ > 0 ? rest + canGet : canGet);
+    ui_.text("wliiHaveNumTip", secondsLeft_ > 0 ? rest + canGet : getLanText("TimeAwardReady"));
     ui_.button("sureBtnNode", ClaimRows::claimLook(secondsLeft_ <= 0), [this] { claim(); });
 }
 

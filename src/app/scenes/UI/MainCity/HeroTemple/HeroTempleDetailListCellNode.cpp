@@ -52,7 +52,7 @@ void HeroTempleDetailListCellNode::showSlots() {
         icon.setDarkEx(state != SlotState::filled);
         icon.onClick = [this, slot] { onSlot(slot); };
         place.show("state", state != SlotState::filled);
-        if (state == SlotState::placeable) place.text("state", getLanText("canEq"), QualityColor::green);
+        if (state == SlotState::placeable) place.text("state", getLanText("gwdWear"), QualityColor::green);
         if (state == SlotState::composable) place.text("state", getLanText("HeroTempleTip2"), QualityColor::gold);
         if (state == SlotState::lacking) place.text("state", getLanText("HeroTempleTip1"), QualityColor::white);
         UIRedTipEx::extend(place.root(), {40, 40}, state == SlotState::placeable || state == SlotState::composable,
