@@ -3,16 +3,15 @@
 #include "app/Common/Buttons/ArmatureBtn.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Hub/ClaimList.h"
+#include "app/Common/Labels/DaysLeft.h"
 #include "app/Common/Lists/TabList.h"
 #include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Activities/HappySkyData.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Data/Rules/GameTime.h"
 #include "app/Network/ServerClock.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/HappySky/HappyLastAwardNode.h"
-#include "rules/Calendar.h"
 
 namespace {
 
@@ -134,8 +133,7 @@ void HappySkyLayer::tick() {
     const int64_t now = the<ServerClock>().getTimeStamp();
     const int64_t left = the<UserData>().getActiveTime()["open_server_happy"]["end_time"].toInt() - now;
     over_ = left <= 0;
-    ui_.text("leftDay", std::max<int64_t>(left, 0) / Calendar::day);
-    ui_.text("leftTime", ComFunc::getHourMinSec(std::max<int64_t>(left, 0) % Calendar::day).text());
+    showDaysLeft(ui_, left);
     if (over_) ticks_.stop();
     const bool waits = carnival().getAllHappySkyExInfo().award_time < now &&
                        !carnival().getHappySkyLastInfo().fields["has_got"].toBool();
