@@ -15,10 +15,10 @@
     ROW(GetBaseData, "main.get_base_data") \
     ROW(NewDayInfo, "main.new_day_info", look) \
     ROW(MainGetName, "main.name_leader") \
-    ROW(KREQNotice, "notice/", plainPath) \
+    ROW(KREQNotice, "notice/", plainPath | look) \
     ROW(MainPublicizePic, "main.publicize_pic", look) \
     ROW(MainActivesTime, "main.actives_time", look) \
-    ROW(MainEnterTitle, "main.enter_title") \
+    ROW(MainEnterTitle, "main.enter_title", look) \
     ROW(MainUseTitle, "main.use_title") \
     ROW(LeaderGetAvatarInfo, "leader.get_avatar_info", look) \
     ROW(LeaderSetAvatar, "leader.set_avatar") \
@@ -175,7 +175,7 @@
     ROW(ShopShopInfo, "shop.shop_info", look) \
     ROW(ShopRefreshGood, "shop.refresh_good") \
     ROW(ShopBuy, "shop.buy") \
-    ROW(MainRefreshGoods, "main.refresh_goods") \
+    ROW(MainRefreshGoods, "main.refresh_goods", look) \
     ROW(BuyBuyStamina, "buy.buy_stamina") \
     ROW(BuyBuySStamina, "buy.buy_s_stamina") \
     ROW(BuyBuyTicket, "buy.buy_ticket") \
@@ -268,7 +268,7 @@
     ROW(GuildAutoEnterGuild, "guild.auto_enter_guild") \
     ROW(GuildCreateGuild, "guild.create_guild") \
     ROW(GuildGuildDetails, "guild.guild_details", look) \
-    ROW(GuildEnterGuild, "guild.enter_guild") \
+    ROW(GuildEnterGuild, "guild.enter_guild", look) \
     ROW(EditGuildNotice, "guild.edit_guild_notice") \
     ROW(GuildEditApplyCondition, "guild.edit_apply_condition") \
     ROW(GuildDditIntroduce, "guild.edit_introduce") \

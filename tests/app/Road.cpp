@@ -17,6 +17,7 @@ enum class Mishap { refused, late, dropped, givenUp };
 
 constexpr double lateBy = 3, toastLife = 3;  // seconds
 constexpr int lossesBeforeDialog = 3;
+constexpr Point besideEverything{6, 375};
 
 struct Spoilt {
     size_t step;
@@ -59,11 +60,14 @@ Undisturbed walkUndisturbed(const Road& road) {
     return seen;
 }
 
-// The front-most screen that a finger could leave by its own way out.
-CLayerBase* screenToLeave(TestStage& stage) {
+CLayerBase* frontScreen(TestStage& stage) {
     for (CLayerBase* screen : std::views::reverse(stage.all<CLayerBase>()))
-        if (const Node* wayOut = screen->wayOut(); wayOut && reachable(stage.scene(), *wayOut)) return screen;
+        if (screen->shown()) return screen;
     return nullptr;
+}
+
+bool canLeave(TestStage& stage, const CLayerBase& screen) {
+    return screen.wayOut() && reachable(stage.scene(), *screen.wayOut());
 }
 
 bool somebodyWaits() {
@@ -103,7 +107,8 @@ void takeLate(TestStage& stage, const Road::Step& step, Request request) {
     const Weak<const Node> tapped = stage.lastTapped;
     if (tapped && stage.waitsForServer() && reachable(stage.scene(), *tapped)) stage.tap(*tapped);
     if (!somebodyWaits()) return;
-    if (const CLayerBase* screen = screenToLeave(stage)) stage.tap(*screen->wayOut());
+    if (const CLayerBase* screen = frontScreen(stage))
+        canLeave(stage, *screen) ? stage.tap(*screen->wayOut()) : stage.tap(besideEverything);
     EXPECT_TRUE(somebodyWaits()) << "who leaves now doesn't hear what came of it";
 }
 
@@ -170,8 +175,8 @@ void leaveSpoilt(const Road& road, const Spoilt& spoilt) {
     const Road::Step& step = road.steps[spoilt.step];
     spoilt.mishap == Mishap::refused ? refuse(stage, step, spoilt.request, road.refusalCode)
                                      : void(giveUp(stage, step, spoilt.request));
-    const Weak<CLayerBase> screen = screenToLeave(stage);
-    if (!screen) return;
+    const Weak<CLayerBase> screen = frontScreen(stage);
+    if (!screen || !canLeave(stage, *screen)) return;
     stage.tap(*screen->wayOut()).settle();
     EXPECT_FALSE(screen) << "its way out still rests";
 }

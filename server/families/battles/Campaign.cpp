@@ -148,7 +148,7 @@ void noteFirstWin(Call& call, const Place& place) {
     call.deed("campaign_room");
     if (call.account.property.next_guide_step > 0) startGuide(call.account, call.content());
     if (place.kind == Place::lastElite)
-        call.announce({call.account.property.username + "|yellow", " has won the nightmare battle ",
+        call.announce({call.account.property.username + "|yellow", " has won the boss battle ",
                        place.row["name"].toText() + "|green", "!"});
 }
 

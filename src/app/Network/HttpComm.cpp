@@ -92,7 +92,8 @@ bool HttpComm::isUnderWay(Request request, const RequestTarget& target) const {
 
 bool HttpComm::isAwaited(const std::function<bool(const RequestTarget&)>& sender) const {
     return std::ranges::any_of(errands_, [&](const Errand& errand) {
-        return !Requests::isAside(errand.request) && errand.target && sender(*errand.target);
+        const bool asksWhatItWouldBring = errand.data["show"].toBool() || errand.data["preview"].toBool();
+        return !Requests::isAside(errand.request) && !asksWhatItWouldBring && errand.target && sender(*errand.target);
     });
 }
 

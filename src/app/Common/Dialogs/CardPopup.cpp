@@ -30,5 +30,5 @@ bool CardPopup::touchBegan(const Touch&) {
 
 void CardPopup::touchEnded(const Touch& finger) {
     const bool onCard = std::ranges::any_of(cards_, [&](const DetailCard* card) { return card->hits(finger.point); });
-    if (fingerCounts_ && !closing() && (rule_.onCardToo || !onCard)) deleteMe();
+    if (fingerCounts_ && !closing() && (rule_.onCardToo || !onCard)) dismiss();
 }

@@ -82,6 +82,7 @@ void PathJumpNode::show(std::string_view sourceKey, Params params) {
 }
 
 void PathJumpNode::jump() {
+    if (awaitsAnswer(the<Director>().running())) return;
     params_.beforeJump();
     if (!roomOf(key_).exists()) return ComFunc::jumpFunction(key_, params_.onJumped);
     the<JumpFunc>().jumpToDungeon(key_, params_.neededCount, getLanText("goBack"), params_.itemId);

@@ -56,11 +56,8 @@ SLGData::SLGData() {
 void SLGData::takeReplies() {
     Replies& replies = the<Replies>();
     replies.on(*this, {Req::SlgBlockInfo}, [this](const Json& data) {
-        // A late answer to an earlier drag would empty the screen, while the latest is under way.
-        if (!window_.exists() || the<Replies>().sent() == window_) {
-            window_ = {};
-            setMapInfo(data["map_info"]);
-        }
+        // A late answer to an earlier drag would empty the screen.
+        if (!window_.exists() || the<Replies>().sent() == window_) setMapInfo(data["map_info"]);
         setSLGMessage(data["slg_msg"]);
     });
     replies.on(*this,
@@ -155,8 +152,8 @@ SLGData::Slots SLGData::getMyEventData() const {
 }
 
 bool SLGData::sendRequest(RequestTarget& target, Request request, const Json& data, std::optional<Shown> shown) {
+    if (request == Req::SlgBlockInfo) window_ = data;  // also when the same question is still under way
     if (!target.send(request, data, shown)) return false;
-    if (request == Req::SlgBlockInfo) window_ = data;
     refresh.setReqState(true);
     return true;
 }

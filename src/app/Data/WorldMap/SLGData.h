@@ -163,7 +163,7 @@ private:
     bool isOpen_ = false;
     mutable std::optional<MapSettings> settings_;
     std::map<MapCell, MapPlace> allmapinfo_;
-    Json window_;  // of the cells that were asked for last, while they are under way
+    Json window_;  // the cells that a screen has asked for last
     MapCell pos_, opponent_;
     Json resources_, reccomend_ = Json::object();
     std::optional<int64_t> wall_hp_;

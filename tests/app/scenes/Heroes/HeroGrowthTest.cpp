@@ -271,14 +271,13 @@ TEST(HeroStar, TheResultIsOfTheHeroThatWasSentAndItsBondWaitsForThePopup) {
     EXPECT_TRUE(stage.shows("HeroSkNode"));
 }
 
-TEST(HeroScreen, CatchesUpWithAReplyWhosePageHasGone) {
+TEST(HeroScreen, KeepsThePageThatWaitsForItsReply) {
     TestStage stage{ready()};
     openHero(stage, {son}, {"btnStage"});
     stage.fail(Req::CardStageUp, Fault::late(0.5));
-    stage.tap("btnUp").tap("btnSkill").wait(1);
+    stage.tap("btnUp").tap("btnSkill").tap("btnStar").wait(3).tap("btnConfirm").settle();
     EXPECT_EQ(heroOf().stage_, 3);
     EXPECT_EQ(numberAt(stage, "fightPower"), heroOf().attributes_.fightPower);
-    EXPECT_EQ(numberAt(stage, "userGold"), stage.savedCount("gold"));
 }
 
 TEST(HeroSkills, AHeldButtonCountsUpToTheFirstLimit) {

@@ -15,6 +15,7 @@
 #include "app/scenes/UI/SLG/SLGScene.h"
 #include "app/scenes/UI/SLG/SLGUI/SLGSearchNode.h"
 #include "app/scenes/UI/SLG/SLGUI/SLGWallUpNode.h"
+#include "server/Call.h"
 
 using namespace testing;
 
@@ -225,6 +226,31 @@ TEST(WorldMap, RefreshesAgainAfterOneThatWasLeftWithAScreenOpen) {
     stage.takeSent();
     stage.wait(35).settle();
     EXPECT_THAT(stage.takeSent(), Contains(Field(&TestStage::Sent::request, Req::SlgSlgInfo)));
+}
+
+TEST(WorldMap, ShowsTheCellsThatWereAskedForLast) {
+    TestStage stage{account().full()};
+    settleDown(stage);
+    const MapCell home = map().getMySPos(), here{home.x + 1, home.y}, there{home.x + 2, home.y};
+    stage.server().serve(Req::SlgBlockInfo, [](Call& call) {
+        const std::string cell = call.fields["target_pos"][0].toText();
+        call.reply("map_info", {{cell, {{"building_type", "wood"}, {"lv", 1}}}});
+    });
+    const auto ask = [](Asker& drag, MapCell cell) {
+        the<SLGData>().sendRequest(drag, Req::SlgBlockInfo, {{"target_pos", Json::array({cell.key()})}});
+    };
+    // Back where he was before the first answer has come, and the second comes last.
+    Asker drag;
+    stage.fail(Req::SlgBlockInfo, Fault::late(1));
+    ask(drag, here);
+    stage.frame();
+    stage.fail(Req::SlgBlockInfo, Fault::late(2));
+    ask(drag, there);
+    stage.frame();
+    ask(drag, here);
+    stage.wait(3);
+    EXPECT_TRUE(map().getMapPosInfo(here));
+    EXPECT_FALSE(map().getMapPosInfo(there));
 }
 
 TEST(WorldMap, TheCityMovesOnceThoughAnotherSiteIsTouchedMeanwhile) {

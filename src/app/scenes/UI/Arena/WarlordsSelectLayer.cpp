@@ -58,11 +58,6 @@ void WarlordsSelectLayer::start() {
                                    {"time_id", time_id_}});
 }
 
-// The start uses the challenge up, and only this screen can lead into its battle.
-bool WarlordsSelectLayer::letsTouchBelow(const Touch&) {
-    return !closing() && !isSending(Req::WarlordsStartFight);
-}
-
 void WarlordsSelectLayer::cbRequest(Request request, const Json& reply) {
     if (request == Req::WarlordsMinusWarTimes) {
         time_id_ = reply["time_id"];

@@ -16,7 +16,6 @@ private:
     void updateUI() override;
     void cbRequest(Request, const Json& reply) override;
     void cbRefused(Request) override;
-    bool letsTouchBelow(const Touch&) override;
     void showSide(std::string_view part, const Bans::Side& now, const Bans::Side& atFirst);
     void cbForbiden(int position);
     bool canStart() const { return bans_.complete() && time_id_.exists(); }

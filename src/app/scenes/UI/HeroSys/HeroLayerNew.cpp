@@ -151,6 +151,7 @@ void HeroLayerNew::menuCallback(Tag tag) {
 }
 
 void HeroLayerNew::openTab(Tag tag) {
+    if (awaitsAnswer(ui_.get("myNode"))) return;
     Owned<Node> tab = makeTab(tag);
     if (!tab) return;
     if (popup_) popup_->remove();

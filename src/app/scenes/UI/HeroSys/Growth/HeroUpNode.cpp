@@ -82,6 +82,7 @@ void HeroUpNode::addHead(std::string_view holder, Callback<> onTap) {
 }
 
 void HeroUpNode::openPage(Tag chosen) {
+    if (awaitsAnswer(ui_.get("growthPage"))) return;
     for (const PageLook& look : pageLooks) {
         const QVButtonEx::Faces faces = facesOf(look, look.tag == chosen);
         tabs_[look.tag]->setNormalImage(faces.plate);

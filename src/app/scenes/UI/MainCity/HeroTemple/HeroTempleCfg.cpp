@@ -58,8 +58,7 @@ void HeroTempleCfg::tellOpener() {
 void HeroTempleCfgSelect::initUI() {
     closeOnTouchOutside(loadCsbFile("CSB/MainCity/HeroTemple/HeroTempleCfgSelect.csb").root());
     ui_.button("closeBtnNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] {
-        the<TempleData>().initTempTempleDeck();
-        deleteMe();
+        if (dismiss()) the<TempleData>().initTempTempleDeck();
     });
     ui_.button("btnSave", {anniu(1), getLanText("saveCfg")}, [this] { save(); });
     gods_ = ownedGods();

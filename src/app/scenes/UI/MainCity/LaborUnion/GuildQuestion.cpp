@@ -18,7 +18,7 @@ void GuildQuestion::initUI() {
     const std::string no = params_.no.empty() ? getLanText("T_cancel") : params_.no;
     const std::string yes = params_.yes.empty() ? getLanText("T_sureEX") : params_.yes;
     ui_.button("btnNode1", {anniu(3), no, 35, Click::close},
-               [this] { params_.noData.exists() ? answer(params_.noData) : deleteMe(); });
+               [this] { params_.noData.exists() ? answer(params_.noData) : void(dismiss()); });
     ui_.button("btnNode2", {anniu(2), yes, 35}, [this] {
         if (mayGoOn()) answer(params_.data);
     });
