@@ -9,7 +9,7 @@ void AVSBoxNode::initUI() {
     const auto show = [this](const char* icon, const char* text, const std::vector<StuffInfo>& award) {
         if (award.empty()) return;
         ui_.keep<ComStuffHead>(icon).updateUI(award.front()).addLongCall();
-        ui_.text(text, award.front().name_ + " x" + std::to_string(award.front().num_));
+        ui_.text(text, award.front().name_ + " x " + std::to_string(award.front().num_));
     };
     show("special", "tip6", board_.sepcial_award);
     show("guild", "tip5", board_.guild_award);

@@ -13,7 +13,7 @@ void SnatchParts::showPrize(const Ui& ui, const SnatchGood& good) {
     icon.addLongCall();
     ui.text("name", getLanText("SnatchInfoCellNodeTip1", good.cycle) + good.name);
     ui.text("prizeLabel", getLanText("SnatchInfoCellNodeTip2"));
-    ui.text("prize", award.name_ + "×" + std::to_string(good.award_value), StageColor[award.quality_]);
+    ui.text("prize", award.name_ + " x " + std::to_string(good.award_value), StageColor[award.quality_]);
     ui.text("desc", good.desc);
     ui.bar("bar", good.now_pledged, good.pledge_goal);
 }
@@ -21,7 +21,7 @@ void SnatchParts::showPrize(const Ui& ui, const SnatchGood& good) {
 void SnatchParts::addPrize(ColorLabel& line, const Json& award) {
     const std::vector<StuffInfo> prizes = ComFunc::NotCloneTidyAwardData(award);
     if (prizes.empty()) return;
-    line.addString(prizes.front().name_ + "×" + std::to_string(prizes.front().num_), Palette::bad, 22);
+    line.addString(prizes.front().name_ + " x " + std::to_string(prizes.front().num_), Palette::bad, 22);
 }
 
 std::string SnatchParts::dateOf(std::string_view format, int64_t moment) {
