@@ -20,7 +20,7 @@ FightLayer& battle() {
     return *the<FightDirector>().getFightLayer();
 }
 
-// Only his god weapon breaks a blow.
+// Whose god weapon breaks the blow.
 bool leaderStands() {
     return std::ranges::any_of(the<FightDirector>().getLiveArmyArr(), &BaseSoldier::getBArmyLeader);
 }
