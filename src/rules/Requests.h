@@ -111,7 +111,7 @@
     ROW(RefreshEscortChest, "night_strike.refresh_escort_chest") \
     ROW(GetEscortCandidates, "night_strike.get_escort_candidates", look) \
     ROW(EscortInfo, "night_strike.escort_info", look) \
-    ROW(ViewRecords, "night_strike.view_records", look) \
+    ROW(ViewRecords, "night_strike.view_records") \
     ROW(StrikeStart, "night_strike.strike_start") \
     ROW(StrikeEnd, "night_strike.strike_end") \
     ROW(MainRevive, "main.revive") \
