@@ -95,8 +95,8 @@ void finish(const TimePassed& time, const std::string& id, const Json& rules, co
             {.key = "activity/" + id + '/' + std::to_string(window.end),
              .title = "What you had earned",
              .from = "The Event Office",
-             .text = formatText("%s has ended. You had earned this there, and not yet claimed it.",
-                                rules["called"].toText("An event")),
+             .text = formatText("You had earned this in %s, and not claimed it in time.",
+                                rules["called"].toText("an event")),
              .award = awards,
              .sent = window.end},
             time.now);

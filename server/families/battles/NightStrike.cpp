@@ -36,7 +36,7 @@ std::map<std::string, Escort>& keptCaravans(Call& call) {
 
 void requireLevel(const Call& call) {
     require(call.account.property.lv >= NightStrikeRules::lowestLv,
-            "The night strike opens at level " + std::to_string(NightStrikeRules::lowestLv) + ".");
+            "The night caravans open at level " + std::to_string(NightStrikeRules::lowestLv) + ".");
 }
 
 bool isOnRoad(const Escort& caravan, const Call& call) {

@@ -63,7 +63,7 @@ void end(Call& call) {
 
     Temple& temple = call.account.state<Temple>();
     if (++temple.current_lv > GodTrial::floors) {
-        call.announce({call.account.property.username + "|yellow", " has passed the trial of ",
+        call.announce({call.account.property.username + "|yellow", " has passed a temple trial: ",
                        call.table("godconfig")[temple.current_god]["name"].toText() + "|green", "!"});
         const std::string next = std::to_string(GodTrial::getGodIndex(temple.current_god) + 1) + "_god";
         if (call.table("godconfig")[next].exists()) {

@@ -229,7 +229,7 @@ void endPeriodOfDragonPulse(Call& call) {
                       {.cause = "dragonPulse",
                        .title = "The dragon pulse is at peace",
                        .from = "Guard of the dragon pulse",
-                       .text = "Your guild took place " + std::to_string(place + 1) + " of those that have guarded it.",
+                       .text = "Your guild holds rank " + std::to_string(place + 1) + " among those that guarded it.",
                        .award = award});
         }
     }

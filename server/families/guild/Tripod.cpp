@@ -168,12 +168,12 @@ void payWeek(Call& call) {
                                     "\", the guild's best prayer of the week. All members share in its luck.",
                             .award = row["box"]});
             if (place >= awards.size()) continue;
-            call.mail(uid, {.cause = "tripodRank",
-                            .title = "A pious guild",
-                            .from = "Keeper of the tripods",
-                            .text = "Last week your guild took place " + std::to_string(place + 1) +
-                                    " among those that pray.",
-                            .award = awards[place]});
+            call.mail(
+                uid, {.cause = "tripodRank",
+                      .title = "A pious guild",
+                      .from = "Keeper of the tripods",
+                      .text = "Last week your guild held rank " + std::to_string(place + 1) + " among those that pray.",
+                      .award = awards[place]});
         }
     }
 }

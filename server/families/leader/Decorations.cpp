@@ -56,7 +56,7 @@ void raiseOne(Call& call) {
     Decoration& decoration = decorations[size_t(position - 1)];
     const bool all = call.fields["all"].toBool();
     require(!isAtTop(decoration, call.content()), "It has reached the highest level.");
-    require(all || !decoration.need_break, "It needs a break-through first.");
+    require(all || !decoration.need_break, "It needs a breakthrough first.");
     if (decoration.need_break) return breakThrough(call, decoration, std::to_string(position));
     rise(call, decoration);
     while (all && canRise(call, decoration)) rise(call, decoration);
@@ -75,7 +75,7 @@ void raiseAll(Call& call) {
             rise(call, decorations[place]);
             gained[std::to_string(place + 1)] = 1;
         }
-    require(!gained.empty(), "No decoration can be strengthened now.");
+    require(!gained.empty(), "No jewel can be strengthened now.");
     call.result(toJson(gained));
 }
 

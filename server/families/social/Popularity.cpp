@@ -85,7 +85,7 @@ void award(Call& call, const Ranked& winner, int64_t place) {
     call.mail(winner.uid, {.cause = "popularity",
                            .title = "Popular with the people",
                            .from = "The People's Council",
-                           .text = "With a popularity of " + std::to_string(winner.value) + " you came in at place " +
+                           .text = "With a popularity of " + std::to_string(winner.value) + " you held rank " +
                                    std::to_string(place) + " last week. Here is your award.",
                            .award = place == 1 ? Json::array({award, week["special"]}) : award,
                            .fireworks = place == 1});

@@ -26,6 +26,12 @@ bool mayBreak(char32_t before, char32_t after, Wrap wrap) {
            closing.find(after) == closing.npos;
 }
 
+// A count stays with its sign, as in "Gold x 500".
+bool isCount(std::span<const TextItem> items, size_t begin, size_t at) {
+    return at >= begin + 3 && items[at].code >= '0' && items[at].code <= '9' && isBlank(items[at - 1].code) &&
+           items[at - 2].code == 'x' && isBlank(items[at - 3].code);
+}
+
 struct Break {
     TextLine line;
     size_t next;  // where the following line begins
@@ -39,7 +45,7 @@ Break firstLine(std::span<const TextItem> items, size_t begin, float maxWidth, W
         const float width = whole.width + (i > begin ? item.kerning : 0) + item.width;
         const bool blank = isBlank(item.code);
         if (maxWidth > 0 && !blank && trimmed.end > begin) {
-            if (mayBreak(items[i - 1].code, item.code, wrap)) last = {trimmed, i};
+            if (mayBreak(items[i - 1].code, item.code, wrap) && !isCount(items, begin, i)) last = {trimmed, i};
             if (width > maxWidth + slack) return last.value_or(Break{trimmed, i});
         }
         whole = {begin, i + 1, width};

@@ -31,6 +31,7 @@ TEST(LineBreaker, BreaksWhereAReaderExpects) {
         {"an unbreakable", 5, "an|unbre|akabl|e|"},
         {"well-known", 7, "well-|known|"},
         {"HP -200", 5, "HP|-200|"},
+        {"Gold x 500", 7, "Gold|x 500|"},
         {"天下大势分久必合", 3, "天下大|势分久|必合|"},
         {"天下大，势", 3, "天下|大，势|"},
         {"得到gold奖励", 5, "得到|gold奖|励|"},

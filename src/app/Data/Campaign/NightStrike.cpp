@@ -92,7 +92,7 @@ void GrabRecord::update(const Json& entry) {
     time = entry["time"].toInt();
     timeText = ComFunc::getDateWithZone("%H:%M:%S", time);
     for (const StuffInfo& chest : ComFunc::TidyAwardData(entry["award"])) {
-        msgText = chest.name_ + "X" + std::to_string(chest.num_);
+        msgText = chest.exText();
         msgColor = StageColor[chest.quality_];
     }
 }

@@ -65,7 +65,7 @@ struct GrabRecord {
 
     Json record;
     int64_t time = 0;
-    std::string timeText, msgText;  // "22:14:05", "Silver Chest X1"
+    std::string timeText, msgText;  // "22:14:05", "Silver Chest x 1"
     Color msgColor;
 };
 

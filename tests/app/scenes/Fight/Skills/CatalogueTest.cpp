@@ -189,7 +189,13 @@ TEST(Catalogue, EachHeroSkillHasItsTextAndItsLook) {
     TestStage stage;
     for (const SkillId id : heroSkills()) {
         SCOPED_TRACE(id.text());
-        EXPECT_NE(the<DICT>().getBaseSkillCfgById(id.view())["desc1"].toText(), "");
+        const Json row = the<DICT>().getBaseSkillCfgById(id.view());
+        EXPECT_NE(row["desc1"].toText(), "");
+        const SkillRecord skill = CfgSkill::getSkCfgById(id).value();
+        // 2_b lays its buff without a roll as well.
+        const bool needsLuck =
+            skill.buff && CfgBuff::isBad(skill.buff->buffId) && skill.buffRate.value_or(1) < 1 && id != "2_b";
+        EXPECT_EQ(row["desc3"].toText() != "", needsLuck) << "desc3 tells against whom its effect needs no luck";
         const auto art = the<Figures>().get(ArmatureFile::skill(id.number()));
         const std::string animation = std::string("skill") + "1236"[id.letter() - 'a'];
         const auto first = art->animations.lower_bound(animation);

@@ -124,7 +124,7 @@ void ChargeLayer::showView(bool privileges) {
     ui_.show("privileges", privileges);
     ui_.show("products", !privileges);
     ui_.show("btnMorePayment", !privileges && the<UserData>().getShowMorePayment() == 1);
-    ui_.text("title", getLanText(privileges ? "ChargeLayerPrivileges" : "ComFuncRecharge"));
+    ui_.text("title", getLanText(privileges ? "ChargeLayerPrivileges" : "ChargeLayerTitle"));
     ui_.button("btnToggle",
                {anniu(privileges ? 5 : 1), getLanText(privileges ? "ComFuncRecharge" : "ChargeLayerPrivileges"), 28,
                 Click::sure, 0.85f},

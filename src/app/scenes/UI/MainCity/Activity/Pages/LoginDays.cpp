@@ -29,7 +29,7 @@ void SevenGachaLayer::showRow(const Ui& cell, const ClaimRow& row) {
 
     const std::string days = row.award_id.toText();
     cell.text("tipText", getLanText("sGLogon") + days + getLanText("sGSend") +
-                             the<DICT>().getBaseCardByCid(cid)["name"].toText() + "(" + row["now_process"].toText("0") +
-                             "/" + days + ")");
+                             the<DICT>().getBaseCardByCid(cid)["name"].toText() + " (" +
+                             row["now_process"].toText("0") + "/" + days + ")");
     ClaimRows::showClaim(cell, row, [this, row] { claim(row); });
 }
