@@ -86,7 +86,7 @@ TEST(AwardShow, TheSequenceWaitsAtEachHeroAndKeepsTapsFromWhatLiesBeneath) {
     EXPECT_THAT(stage.get("stars").children(), SizeIs(2));
     EXPECT_FALSE(stage.toasted("You received: Diamonds x 7"));
     stage.wait(0.4).tap(buy.pos).wait(0.5);
-    EXPECT_TRUE(stage.toasted("Bo already serves you, so you receive Bo Tokens instead."));
+    EXPECT_TRUE(stage.toasted("Bo already serves you, so you receive a token of Bo instead."));
     EXPECT_TRUE(stage.toasted("You received: Diamonds x 7"));
     EXPECT_FALSE(LISTNOTDO());
 }

@@ -105,7 +105,7 @@ TEST(RecordGiftData, KeepsFourListsInTheirOrder) {
     stage.merge(R"({"gift": {"flower": [{"uid": 5}, {"can_send": false}]}})", Req::GiftGiftInfo);
     const std::vector<GiftList>& lists = the<RecordGiftData>().getAllInfo();
     ASSERT_EQ(lists.size(), 4u);
-    EXPECT_EQ(lists[1].myName, "Flowers");
+    EXPECT_EQ(lists[1].myName, "Golden Lotuses");
     EXPECT_TRUE(lists[1].myData.at(0).can_send && !lists[1].myData.at(1).can_send);
     EXPECT_TRUE(lists[3].myId == "has_send" && lists[3].myData.empty());
 }
