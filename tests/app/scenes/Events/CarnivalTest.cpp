@@ -94,5 +94,5 @@ TEST(Carnival, ThePrizeComesAfterAWeekAndTheRestByMail) {
     days.logIn();
     ASSERT_TRUE(days.ask(Req::MailGetMails));
     const std::string mails = stage.savedAccount().savedStates()["mailbox"].dump();
-    EXPECT_NE(mails.find("The Carnival has ended."), std::string::npos);
+    EXPECT_NE(mails.find("You had earned this in the Carnival"), std::string::npos);
 }

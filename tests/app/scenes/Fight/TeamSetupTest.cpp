@@ -88,7 +88,7 @@ TEST(TeamSetup, HeroesFillTheirPlacesInOrderAndAreDraggedAndDropped) {
         .drag(placeOf(5), {800, 300});
     EXPECT_EQ(written(screen.lineUp()), "1:leader 3:1_card 4:20_card 6:2_card ");
     stage.drag(placeOf(1), {800, 300}).wait(0.2).tap("strip_2_card");
-    EXPECT_TRUE(stage.toasted("Your leader fights in every battle."));
+    EXPECT_TRUE(stage.toasted("Your leader can't stay behind."));
     EXPECT_EQ(written(screen.lineUp()), "1:leader 3:1_card 4:20_card ");
 }
 
