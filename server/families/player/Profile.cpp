@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/trade/Prices.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Army.h"
@@ -58,7 +59,7 @@ void nameLeader(Call& call) {
         return call.result({{"male", proposals(call, "male")}, {"female", proposals(call, "female")}});
     require(call.account.hasLeader(), "Create your leader first.");
     takeName(call);
-    call.pay("coin", call.own("player").need("rename_cost").needInt());
+    call.pay("coin", renamePrice);
 }
 
 // What frames and titles ask for; `need` names any of the three.

@@ -7,6 +7,7 @@
 #include "engine/base/Json.h"
 
 inline constexpr int64_t lateMealPrice = 20;  // of a free meal whose hours are over
+inline constexpr int64_t renamePrice = 300;   // of another name for the player
 
 // Something that diamonds buy a number of times a day: where its count, its limit and its prices stand.
 struct PurchaseKind {

@@ -5,10 +5,12 @@
 #include "app/Data/Rules/PlayerName.h"
 #include "engine/widgets/TextField.h"
 #include "rules/protocol/InputChecks.h"
+#include "rules/trade/Prices.h"
 
 void ChangeNameLayer::initUI() {
     loadDialog("CSB/PlayerInfo/ChangeNameLayer.csb", Outside::never);
     ui_.get<TextField>("newName").setRule(nameRule());
+    ui_.text("price", renamePrice);
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { rename(); });
     ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::close}, [this] { dismiss(); });
 }
@@ -16,8 +18,8 @@ void ChangeNameLayer::initUI() {
 void ChangeNameLayer::rename() {
     const std::string newName = ui_.get<TextField>("newName").text();
     if (newName.empty()) return showToast(getLanText("nameWrong"));
-    const Shown price{Json(ui_.get<Label>("price").text()).toInt()};
-    if (!isSending(Req::MainGetName)) send(Req::MainGetName, {{"name", ComFunc::encodeURI(newName)}}, price);
+    if (isSending(Req::MainGetName)) return;
+    send(Req::MainGetName, {{"name", ComFunc::encodeURI(newName)}}, Shown{renamePrice});
 }
 
 void ChangeNameLayer::cbRequest(Request, const Json&) {
