@@ -1,5 +1,7 @@
 #include "app/scenes/Fight/FightCommon/BattleModes.h"
 
+#include <map>
+
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Campaign/GodPlaceData.h"
 #include "app/Data/Guild/MonsTowerData.h"
@@ -151,12 +153,9 @@ BattleMode rowOf(DungeonType mode) {
 }  // namespace
 
 const BattleMode& BattleMode::of(DungeonType mode) {
-    static const std::vector<BattleMode> rows = [] {
-        std::vector<BattleMode> all;
-        for (int number = 0; number <= int(DungeonType::Test); ++number) all.push_back(rowOf(DungeonType(number)));
-        return all;
-    }();
-    return rows.at(size_t(mode));
+    static std::map<DungeonType, BattleMode> rows;
+    if (const auto row = rows.find(mode); row != rows.end()) return row->second;
+    return rows.emplace(mode, rowOf(mode)).first->second;
 }
 
 const BattleMode& BattleMode::current() {

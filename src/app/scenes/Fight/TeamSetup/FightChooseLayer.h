@@ -42,8 +42,7 @@ public:
         std::optional<int> pvpIndex;  // the arena's opponent, counted from 1
         Json reqData;                 // fields that the opener has prepared for the start request
         std::string frUid;            // the friend of a duel
-        Json barrierId;
-        int heroCnt = 4;  // without the leader
+        int heroCnt = 4;              // without the leader
         bool isPvpDefend = false;
         float deckPrePos = 600;  // of the leader's head in the strip; the heroes follow it
 
