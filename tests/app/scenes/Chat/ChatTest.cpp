@@ -246,6 +246,19 @@ TEST(Chat, ForgetsWhomThePlayerBlocks) {
     EXPECT_FALSE(stage.isRed("chatTab3")) << "by what nobody can read any more";
 }
 
+TEST(Chat, EscapeLeavesTheMenuBeforeTheChat) {
+    ChatStage stage;
+    stage.openChat().hear("world", "Your walls are mud!");
+    stage.tap(stage.get("leaderSp")).settle();
+    ASSERT_TRUE(stage.isOpen<ChatFriendTipNode>());
+    the<Input>().backKey();
+    stage.settle();
+    EXPECT_FALSE(stage.isOpen<ChatFriendTipNode>());
+    EXPECT_TRUE(stage.shows("board"));
+    the<Input>().backKey();
+    EXPECT_FALSE(stage.settle().wait(0.5).shows("board"));
+}
+
 TEST(Chat, TurnsToAFriendBeforeTheListOfFriendsHasCome) {
     ChatStage stage{account().full().with([](Account& player) { player.state<Friends>().uids = {"900007"}; })};
     checkJumpWithType("goToChat", "900007");

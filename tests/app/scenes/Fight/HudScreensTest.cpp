@@ -1,3 +1,4 @@
+#include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Fight/FightUI/NorFightHead.h"
@@ -86,6 +87,22 @@ TEST(BattlePause, WaitsUntilTheBlackBetweenWavesHasGoneAndEndsWithEscape) {
     EXPECT_FALSE(stage.isOpen<PauseLayer>());
     stage.wait(5).tap("pauseBtn").frame();
     EXPECT_TRUE(stage.isOpen<PauseLayer>());
+    the<Input>().backKey();
+    stage.frame();
+    EXPECT_FALSE(stage.isOpen<PauseLayer>() || stage.scene().paused());
+}
+
+TEST(BattlePause, EscapeClosesTheQuestionWhetherToLeaveAlone) {
+    TestStage stage{account().full().lv(60)};
+    BattlePlan plan = HudStage::planWith({blue, red, yellow});
+    plan.mode = DungeonType::GodWeapon;
+    pushBattle(plan);
+    stage.wait(6).tap("pauseBtn").settle().tap("btnLeave").settle();
+    ASSERT_TRUE(stage.isOpen<TipNode>());
+    the<Input>().backKey();
+    stage.frame();
+    EXPECT_TRUE(stage.isOpen<PauseLayer>() && stage.scene().paused());
+    EXPECT_FALSE(stage.isOpen<TipNode>());
     the<Input>().backKey();
     stage.frame();
     EXPECT_FALSE(stage.isOpen<PauseLayer>() || stage.scene().paused());

@@ -67,10 +67,10 @@ void PauseLayer::goOnFighting() {
     deleteMe();
 }
 
-// The scene, which answers it elsewhere, is frozen.
+// The scene, which answers it elsewhere, is frozen. A question that lies over this dialog goes alone.
 bool PauseLayer::backKeyPressed() {
     if (the<HostBridge>().isAndroid()) return false;
-    goOnFighting();
+    question_ ? question_->deleteMe(TipNode::Answer::closed) : goOnFighting();
     return true;
 }
 
@@ -78,7 +78,7 @@ void PauseLayer::cbExit() {
     if (bExit) return;
     const BattleMode& mode = BattleMode::current();
     if (!mode.leaveWarning) return leave();
-    open<TipNode>(*this, TipNode::okCancel(getLanText(mode.leaveWarning), [this, &mode] {
+    question_ = open<TipNode>(*this, TipNode::okCancel(getLanText(mode.leaveWarning), [this, &mode] {
         if (mode.left) mode.left();
         leave();
     }));

@@ -2,6 +2,8 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 
+class TipNode;
+
 // Freezes the battle, shows three pages of help, and offers to go on or to leave. Leaving sends nothing, but for an
 // expedition, which is settled where it stands: then the dialog stays until the battle layer has its reply.
 class PauseLayer final : public CLayerBase {
@@ -19,6 +21,7 @@ private:
     void cbExit();
     void leave();
 
+    Weak<TipNode> question_;          // whether to leave
     std::vector<Weak<Node>> frozen_;  // what stood still before stays so
     bool bExit = false;
 };

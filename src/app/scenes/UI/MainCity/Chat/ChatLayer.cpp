@@ -11,7 +11,9 @@
 #include "app/Session.h"
 #include "app/scenes/UI/MainCity/Chat/ChatFriendBtnList.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "engine/device/HostBridge.h"
 #include "engine/draw/ColorLayer.h"
+#include "engine/scene/TouchOrder.h"
 #include "engine/widgets/TableView.h"
 #include "engine/widgets/TextField.h"
 #include "rules/protocol/TypedText.h"
@@ -205,8 +207,12 @@ void ChatLayer::touchEnded(const Touch& finger) {
     if (!ui_.get("board").hits(finger.point)) close();
 }
 
+// On a desktop, Escape leaves the menu that lies over it first.
 bool ChatLayer::backKeyPressed() {
-    if (!shown_) return false;
+    const Node& board = ui_.get("board");
+    const std::vector<Node*> touched = touchOrder(board.toWorld(board.size.center()));
+    const bool isInFront = !touched.empty() && holds(*touched.front());
+    if (!shown_ || (!isInFront && !the<HostBridge>().isAndroid())) return false;
     close();
     return true;
 }
