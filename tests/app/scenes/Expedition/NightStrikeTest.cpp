@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Player/User.h"
@@ -205,6 +206,21 @@ TEST(NightStrike, SendsACaravanOnABadLine) {
                     .arrived = [](TestStage& stage) {
                         EXPECT_TRUE(stage.shows("btnHurry"));
                         EXPECT_EQ(stage.text("text1"), "3/4");
+                    }});
+}
+
+TEST(NightStrike, ShowsOnABadLineWhatHasComeHome) {
+    walkOnABadLine({.player = lord().with([](Account& player) {
+                        player.state<NightStrike>().arrived = {{"1003_box", 4}};
+                    }),
+                    .steps = {{[](TestStage& stage) {
+                                  if (!stage.isOpen<AcheronLayer>()) stage.open<AcheronLayer>();
+                                  stage.tap("AcherCell3/door");
+                              }},
+                              {[](TestStage& stage) { stage.tap("btnRecords"); }}},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_TRUE(AwardShowInstance::LISTNOTDO());
+                        EXPECT_TRUE(stage.isOpen<NightFindMessageNode>());
                     }});
 }
 
