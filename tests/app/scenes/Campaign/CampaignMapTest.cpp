@@ -2,6 +2,7 @@
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Language/Language.h"
+#include "app/LostAnswer.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Campaign/MapStage.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -175,6 +176,28 @@ TEST(RoomDetail, AnEliteRoomWithoutFightsOffersOnlyItsReset) {
     EXPECT_EQ(stage.savedCount("coin"), 500 - price);
     EXPECT_EQ(stage.text("timesLabel"), "Fights left: 5/5");
     EXPECT_TRUE(stage.shows("btnFight"));
+}
+
+// Also where its last sweep is shown.
+TEST(RoomDetail, ShowsAResetWhoseAnswerWasLostOnceTheNextIsRefused) {
+    for (const bool swept : {false, true}) {
+        SCOPED_TRACE(swept);
+        TestStage stage{veteran().vip(5).with(foughtToday("6_11", swept ? 4 : 5))};
+        detailOf("6_11")(stage);
+        stage.settle();
+        if (swept) stage.tap("btnSaoDang").settle();
+        EXPECT_EQ(stage.text("timesLabel"), "Fights left: 0/5");
+        const auto reset = [&] { stage.tap(swept ? "btnSaoDang" : "btnSaoDangReset").settle().tap("rightBtnNode"); };
+        loseAnswer(stage, Req::BuyResetRoom, reset);
+        const int64_t coin = stage.savedCount("coin");
+        reset();
+        stage.settle().wait(0.1);
+        EXPECT_EQ(stage.text("timesLabel"), "Fights left: 5/5");
+        EXPECT_EQ(stage.savedCount("coin"), coin);
+        EXPECT_EQ(std::ranges::count(stage.takeSent(), Req::DungeonInfo, &TestStage::Sent::request), 1);
+        EXPECT_EQ(stage.isOpen<SaoDangResult>(), swept);
+        EXPECT_TRUE(swept || stage.shows("btnFight"));
+    }
 }
 
 TEST(RoomDetail, HasItsFightsBackAtMidnight) {

@@ -58,7 +58,10 @@ void DungeonInfoLayer::initUI() {
         .zoomRectEx({200, 64}, {70, 0});
     ui_.get("ticketTipLb").run(forever(seq(scaleTo(0.5, 0.8f), scaleTo(0.3, 1))));
     if (isNormal()) ui_.get("firstSweep").pos = ui_.get("secondSweep").pos;
-    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
+    // The reply brings the saved team, and a lesson has one of its own.
+    whenOutdated(*this, [this] {
+        if (!NewbieDialog::inTutorial()) send(Req::DungeonInfo);
+    });
 
     std::vector<Json::Member> owned;
     for (const Json& id : row()["drop_show"].items()) owned.push_back({id.toText(), ComFunc::getNumById(id.toText())});

@@ -65,6 +65,7 @@ void RoomPopup::askReset() {
 }
 
 void RoomPopup::cbRequest(Request request, const Json& reply) {
+    if (request == Req::DungeonInfo) return updateUI();
     if (request == Req::BuyResetRoom) {
         showToast(getLanText("DungeonInfoTip4"));
         return updateUI();

@@ -1,6 +1,7 @@
 #include "app/scenes/UI/Dungeon/SaoDangResult.h"
 
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
@@ -30,6 +31,7 @@ void SaoDangResult::initUI() {
     ui_.button("btnConfirm", {anniu(2), the<JumpFunc>().fromName.value_or(getLanText("T_sure")), 32},
                [this] { confirm(); });
     list_ = &ui_.grid<ComStuffHead>("drops", {128, 112}, drops_, showDrop);
+    afterMerge(*this, {Req::DungeonInfo}, [this] { showNameAndFights(); });  // the room's detail asks
 }
 
 void SaoDangResult::updateUI() {
