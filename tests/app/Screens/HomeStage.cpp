@@ -1,6 +1,7 @@
 #include "app/Screens/HomeStage.h"
 
 #include "CommDef.h"
+#include "app/Common/Awards/PackOpenResult.h"
 #include "app/Common/Screens/BaseScene.h"
 #include "engine/draw/NinePatch.h"
 #include "engine/draw/Sprite.h"
@@ -34,6 +35,7 @@ bool HomeStage::atHome() {
 }
 
 void HomeStage::tapWayOut(std::string_view wayOut) {
+    if (isOpen<PackOpenResult>()) tap("btnSure");  // who leaves too soon is shown his awards first
     if (wayOut == ScreenRow::outside) tap(Point{6, scene().size.height / 2});
     if (shows(wayOut)) tap(wayOut);
 }

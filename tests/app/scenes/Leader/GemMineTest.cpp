@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Common/Awards/AwardShowInstance.h"
+#include "app/Common/Awards/PackOpenResult.h"
 #include "app/Common/Figures/ComHeroArmature.h"
 #include "app/Common/Prompts/NoCoinLayer.h"
 #include "app/Data/Leader/GemDigData.h"
@@ -10,6 +11,7 @@
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/City/CityStage.h"
+#include "app/scenes/UI/Leader/Gems/GemDigLayer.h"
 #include "app/scenes/UI/Leader/Gems/GemDigScene.h"
 #include "app/scenes/UI/Leader/Gems/GemDigSomeLayer.h"
 #include "rules/StuffId.h"
@@ -202,6 +204,19 @@ TEST(GemMine, ADigDropsEachGemAndThenListsThem) {
     stage.tap("btnDig").wait(3);
     EXPECT_THAT(stage.takeSent(), testing::Not(testing::Contains(Field(&TestStage::Sent::request, Req::DigGem))));
     EXPECT_TRUE(AwardShowInstance::LISTNOTDO());
+}
+
+TEST(GemMine, WhoLeavesWhileTheGemsFallSeesThemListedOnceFirst) {
+    for (const double after : {0.5, 2.2}) {  // before the first falls, and between them
+        SCOPED_TRACE(after);
+        TestStage stage{miner(5, 100)};
+        openPicker(stage);
+        stage.tap("btnDigAll").wait(after).tap("btnBack").wait(6);
+        EXPECT_TRUE(stage.isOpen<GemDigLayer>());
+        EXPECT_EQ(stage.all<PackOpenResult>().size(), 1);
+        stage.tap("btnSure").settle().wait(0.6);
+        EXPECT_FALSE(stage.isOpen<GemDigLayer>() || AwardShowInstance::LISTNOTDO());
+    }
 }
 
 TEST(GemMine, TheBarRunsThroughEachLevelGained) {

@@ -45,7 +45,7 @@ void GemDigLayer::initUI() {
 
 void GemDigLayer::addButtons() {
     ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
-               [] { leaveScene(); });
+               [this] { digging_ ? showFind([] { leaveScene(); }) : void(leaveScene()); });
     leavesBy(ui_.get("btnBack"));
     const auto small = [](const std::string& name) {
         return ButtonLook{.picture = "IMGUI/MainCityRes/GemRes/" + name + ".png", .scale = 0.7f};
@@ -185,17 +185,22 @@ void GemDigLayer::dropAwards() {
     std::vector<std::string> units;
     for (const auto& [id, count] : the<GemDigData>().getAwardInfo())
         units.insert(units.end(), size_t(std::max<int64_t>(count, 0)), id);
-    if (units.empty()) return setDigging(false);
+    if (units.empty()) return showFind();
 
-    const Callback<> showList = [this] {
-        AwardShowInstance::packShowWard(the<GemDigData>().getShowAwardInfo(), AwardShowInstance::Force::list);
-        setDigging(false);
-    };
+    const Callback<> showList = [this] { showFind(); };
     if (units.size() == 1) return drop(units.front(), showList);
     HFunc::randomArr(units);
     for (size_t i = 1; i <= units.size(); ++i)
         after(0.1 * double(i),
               [this, id = units[i - 1], then = i == units.size() ? showList : Callback<>()] { drop(id, then); });
+}
+
+// Once for each dig: when the last gem lies still, or before, when he is on his way out.
+void GemDigLayer::showFind(Callback<> onClose) {
+    if (!digging_) return;
+    setDigging(false);
+    const std::vector<StuffInfo>& found = the<GemDigData>().getShowAwardInfo();
+    found.empty() ? onClose() : AwardShowInstance::packShowWard(found, AwardShowInstance::Force::list, onClose);
 }
 
 void GemDigLayer::drop(const std::string& stuffId, Callback<> afterwards) {

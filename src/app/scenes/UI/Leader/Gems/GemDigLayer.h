@@ -7,7 +7,7 @@ class Figure;
 struct MineVisitor;
 
 // The mine: the player's leader at a vein of gems, with others strolling behind. A dig runs from its reply through the
-// swing and the falling gems to the list of them; meanwhile only the way back is open.
+// swing and the falling gems to the list of them; meanwhile only the way back is open, and leads past that list.
 class GemDigLayer final : public CLayerBase {
 private:
     enum class Visitors { shown = 1, hidden = 2 };  // as the device keeps it
@@ -34,6 +34,7 @@ private:
     void dig(int64_t times, Shown);
     void setDigging(bool);
     void dropAwards();
+    void showFind(Callback<> onClose = {});
     void drop(const std::string& stuffId, Callback<> afterwards);
 
     std::vector<StandardButton*> controls_;
