@@ -47,7 +47,7 @@ void KillGeneralData::setKGInfo(const Json& data, WithDeck withDeck) {
     take(battleCard_, course["battle_card"]);
     take(enemyCard_, course["enemy_card"]);
     take(hasReset_, course["reset"]);
-    refresh5am_ = course["refresh_5am"].toBool();
+    refresh5am_ = refresh5am_ || course["refresh_5am"].toBool();  // the server tells it once
     goldBox_ = course["gold_box"].toInt();
 }
 
@@ -64,6 +64,10 @@ int KillGeneralData::openableBox() const {
     for (int box = 1; box <= GeneralsPass::barriers; ++box)
         if (const Box* data = getBoxData(box); data && data->can_get == Box::earned) return box;
     return 0;
+}
+
+int KillGeneralData::takenBoxes() const {
+    return int(std::ranges::count(boxes_, Box::taken, [](const auto& box) { return box.second.can_get; }));
 }
 
 void KillGeneralData::setStartInfo(const Json& start) {

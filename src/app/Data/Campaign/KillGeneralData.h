@@ -35,6 +35,7 @@ public:
     bool canSweep() const;                 // somebody whom he has beaten on an earlier course stands ahead
     const Box* getBoxData(int box) const;  // null when there is none
     int openableBox() const;               // the first; 0 when none waits
+    int takenBoxes() const;
     const Json& getEnemyInfo() const { return enemyInfo_; }
     const Health& getBattleCard() const { return battleCard_; }
     const Health& getEnemyCard() const { return enemyCard_; }

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Campaign/KillGeneralData.h"
 #include "app/Days.h"
 #include "app/Language/Language.h"
+#include "app/LostAnswer.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Campaign/FieldArmy.h"
 #include "app/scenes/Fight/DuelStage.h"
@@ -11,6 +13,7 @@
 #include "app/scenes/UI/Arena/PlayerCards.h"
 #include "app/scenes/UI/MainCity/KillGeneral/KillGeneralBoxes.h"
 #include "app/scenes/UI/MainCity/KillGeneral/KillGeneralChooseLayer.h"
+#include "app/scenes/UI/MainCity/KillGeneral/KillGeneralMap.h"
 #include "server/families/battles/GeneralsPass.h"
 
 using namespace testing;
@@ -209,6 +212,49 @@ TEST(KillGeneral, LetsANewcomerBeatItsFirstGeneral) {
     EXPECT_TRUE(FieldArmy::fightOut(stage, Req::DungeonKillGeneralEnd, "barrier 1"));
     PassRoad::comeBack(stage);
     EXPECT_EQ(the<KillGeneralData>().getBarrierId(), 2);
+}
+
+TEST(KillGeneral, AVictoryWhoseAnswerWasLostShowsOnceTheNextFightIsRefused) {
+    TestStage stage{lord()};
+    PassRoad::enter(stage);
+    PassRoad::challenge(stage, {"13_card", "1_card"});
+    stage.waitUntil([] { return the<FightDirector>().getIsFightState(); });
+    stage.fail(Req::DungeonKillGeneralEnd, Fault::lostReply(), 3);
+    DuelStage::wipeOut(SoldierGroupType::Enemy);
+    stage.waitUntil([&] { return stage.shows("netClose"); }).settle().tap("netClose");
+    stage.waitUntil([&] { return stage.isOpen<KillGeneralMap>(); }).settle();
+    stage.tap("barrier1").settle().tap("btnFIght").settle().tap("fightBtn").settle().wait(1);
+    EXPECT_TRUE(stage.toasted("Another general is next."));
+    EXPECT_FALSE(stage.isOpen<KillGeneralChooseLayer>() || stage.isOpen<KillGeneralClear>());
+    stage.tap("box1").wait(1.5).settle();
+    EXPECT_TRUE(stage.isOpen<KillGeneralBox>());
+}
+
+TEST(KillGeneral, WhatElseWentUnansweredShowsOnceItIsRefused) {
+    struct Case {
+        std::string tapped;
+        Request request;
+        int beaten, opened, barrier;
+        std::string last;  // in sight by then
+    };
+    for (const Case& one : {Case{"box3", Req::DungeonOpenKillGeneralBox, 3, 2, 4, "barrier6"},
+                            {"btnClear", Req::DungeonClearKillGeneral, 2, 2, 10, "barrier12"},
+                            {"btnReset", Req::DungeonResetKillGeneral, 5, 5, 1, "barrier3"}}) {
+        SCOPED_TRACE(one.tapped);
+        TestStage stage{behind(one.beaten, one.opened).vip(9)};
+        PassRoad::enter(stage);
+        const auto tap = [&] {
+            stage.tap(one.tapped).settle();
+            if (stage.isOpen<TipNode>()) stage.tap("rightBtnNode");
+        };
+        loseAnswer(stage, one.request, tap);
+        tap();
+        stage.settle().wait(0.5);
+        EXPECT_EQ(the<KillGeneralData>().getBarrierId(), one.barrier);
+        EXPECT_TRUE(stage.shows(one.last));
+        EXPECT_FALSE(stage.shows("barrier" + std::to_string(std::stoi(one.last.substr(7)) + 1)));
+        EXPECT_FALSE(stage.isOpen<KillGeneralClear>() || stage.isOpen<KillGeneralBox>());
+    }
 }
 
 TEST(KillGeneral, IsSweptOnlyPastGeneralsWhoWereBeatenBefore) {

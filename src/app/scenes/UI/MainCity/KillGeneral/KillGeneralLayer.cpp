@@ -2,6 +2,7 @@
 
 #include "app/Common/Awards/KillGeneralBoxInfo.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Screens/BaseScene.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/KillGeneralData.h"
@@ -37,6 +38,7 @@ void KillGeneralLayer::init() {
     ui_.button("btnHelp", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("killGeneral"); });
     ui_.button("btnReset", {pictures + "kgReset.png"}, [this] { askReset(); });
     ui_.button("btnKGShop", {pictures + "KGShop.png"}, [this] { send(Req::ShopShopInfo); });
+    whenOutdated(*this, [this] { send(Req::DungeonKillGeneralInfo); });
 }
 
 void KillGeneralLayer::onEnter() {
@@ -66,16 +68,19 @@ void KillGeneralLayer::cbRequest(Request request, const Json&) {
         return ui_.show("tokenNode", false);
     }
     if (store().getRefreshFiveAm()) return showNewCourse();
+    if (request == Req::DungeonKillGeneralInfo) return map_->showAnew();
     if (request == Req::DungeonOpenKillGeneralBox) return openBox(int(sent()["box_id"].toInt()));
     map_->updateBuilds();
     if (request == Req::DungeonResetKillGeneral) return showToast(getLanText("DungeonInfoTip4"));
-    open<KillGeneralClear>(*this, store().getAwardShow()[0]).onClose = [this](Changed) {
-        if (store().getGoldBoxCount() > 0) showBigBox(store().getGoldBoxCount());
+    const int64_t goldBoxes = store().getGoldBoxCount();
+    open<KillGeneralClear>(*this, store().getAwardShow()[0]).onClose = [this, goldBoxes](Changed) {
+        if (goldBoxes > 0) showBigBox(goldBoxes);
     };
 }
 
 // Whatever was asked for belonged to the old one.
 void KillGeneralLayer::showNewCourse() {
+    the<KillGeneralData>().setRefreshFiveAm();
     map_->updateBuilds();
     showToast(getLanText("KillGTipNewDay"));
 }
@@ -98,10 +103,15 @@ void KillGeneralLayer::tapBarrier(int barrier) {
 }
 
 void KillGeneralLayer::chooseTeam() {
-    open<KillGeneralChooseLayer>(*this, store().getBarrierId()).onClose = [this](Changed) {
+    const int barrier = store().getBarrierId();
+    auto& team = open<KillGeneralChooseLayer>(*this, barrier);
+    team.onClose = [this](Changed) {
         if (store().getRefreshFiveAm()) showNewCourse();
         updateUI();
     };
+    afterMerge(team, {Req::DungeonKillGeneralInfo}, [&team, barrier] {
+        if (store().getBarrierId() != barrier) team.deleteMe();
+    });
 }
 
 void KillGeneralLayer::tapBox(int id) {

@@ -72,6 +72,7 @@ void KillGeneralMap::init() {
 void KillGeneralMap::initBuilds() {
     the<KillGeneralData>().setRefreshFiveAm();
     oldBarrierId_ = store().getBarrierId();
+    takenBoxes_ = store().takenBoxes();
     for (int barrier = 1; barrier <= GeneralsPass::barriers; ++barrier) {
         const Site& site = sites[barrier - 1];
         auto& building = land_->add<KillGeneralBuildBtn>(barrier, site.kind, site.flag);
@@ -110,6 +111,7 @@ Node& KillGeneralMap::building(int barrier) const {
 }
 
 void KillGeneralMap::openBox(int id, Callback<> done) {
+    takenBoxes_ = store().takenBoxes();
     boxBtnArr_.at(size_t(id - 1))->setBoxOpen(std::move(done));
 }
 
@@ -140,6 +142,14 @@ void KillGeneralMap::bringUpToDate() {
         if (barrier == GeneralsPass::allBeaten) celebrate();
     }
     updateArrowAndScroll();
+}
+
+// A box that is just opening stays, and so does all else unless a sweep, a reset or an opened box has gone unseen.
+void KillGeneralMap::showAnew() {
+    const int barrier = store().getBarrierId();
+    const int next = oldBarrierId_ == GeneralsPass::barriers ? GeneralsPass::allBeaten : oldBarrierId_ + 1;
+    const bool atMostOneIsBeaten = barrier == oldBarrierId_ || barrier == next;
+    atMostOneIsBeaten&& store().takenBoxes() == takenBoxes_ ? bringUpToDate() : updateBuilds();
 }
 
 void KillGeneralMap::celebrate() {

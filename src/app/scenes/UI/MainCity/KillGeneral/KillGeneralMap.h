@@ -17,6 +17,7 @@ public:
     void updateBuilds();
     void openBox(int id, Callback<> done);
     void bringUpToDate();
+    void showAnew();      // with a record that somebody else has asked for, whatever has changed
     void dropBuildBox();  // the next three come into sight, one after the other
     Node& building(int barrier) const;
 
@@ -35,6 +36,6 @@ private:
     Weak<Node> party_;
     std::vector<KillGeneralBuildBtn*> buildBtnArr_;
     std::vector<KillGeneralBoxBtn*> boxBtnArr_;
-    int oldBarrierId_ = 0;
+    int oldBarrierId_ = 0, takenBoxes_ = 0;  // as it shows them
     bool enterAgain_ = false;
 };
