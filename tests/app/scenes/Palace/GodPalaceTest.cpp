@@ -178,6 +178,32 @@ TEST(GodPalace, LeavingACourtLeadsToItsHall) {
     }
 }
 
+TEST(GodPalace, AVictoryWhoseAnswerWasLostShowsOnceTheNextFightIsRefused) {
+    TestStage stage{account().full().with([](Account& player) {
+        player.state<PalaceCourts>() = {.beaten = {{"1_1", {"1"}}}};
+    })};
+    askForPalace(stage);
+    stage.open<GodWeaponPlaceRoomNode>("1_1", WeakCallback<>{});
+    the<DungeonData>().initMyDeck(Deck::of(
+        {{"pos_5", "leader"}, {"pos_1", "21_card"}, {"pos_3", "20_card"}, {"pos_7", "1_card"}, {"pos_9", "2_card"}}));
+    const auto fight = [&] { stage.tap("GodAminRoomBtn2").settle().tap("fightBtn").settle(); };
+    fight();
+    stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
+    for (int second = 0; second < 30 && !the<FightDirector>().getIsFightState(); ++second)
+        stage.wait(1).tap(Point{667, 420});  // past the foe
+    stage.fail(Req::GodPalceFightEnd, Fault::lostReply(), 3);
+    for (BaseSoldier* guard : the<FightDirector>().getLiveEnemyArr()) guard->kill();
+    stage.waitUntil([&] { return stage.shows("netClose"); }).settle().tap("netClose");
+    stage.waitUntil([&] { return stage.isOpen<GodWeaponPlaceRoomNode>(); }).settle();
+    EXPECT_EQ(stage.text("cleared"), "Guards beaten: 1 of 6");
+
+    fight();
+    EXPECT_EQ(stage.wait(1).text("cleared"), "Guards beaten: 2 of 6");
+    EXPECT_FALSE(stage.isOpen<FightChooseLayer>() || stage.shows("btnSure")) << "no box has been opened";
+    stage.tap("GodAminRoomBtn3").settle();
+    EXPECT_TRUE(stage.isOpen<FightChooseLayer>());
+}
+
 TEST(GodPalaceOnABadLine, ABoxIsOpenedOnceAndClosesItsRoom) {
     walkOnABadLine(
         {.player = account().with([](Account& player) {

@@ -3,6 +3,7 @@
 #include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Common/Awards/GodBoxBtn.h"
 #include "app/Common/Prompts/Shortfalls.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/GodPlaceData.h"
 #include "app/Data/Player/User.h"
@@ -45,6 +46,9 @@ void GodWeaponPlaceRoomNode::initUI() {
     leavesBy(
         ui_.button("closeNode", {.picture = "IMGUI/Common/close.png", .sound = Click::close}, [this] { leave(); }));
     addPlaces(*room);
+    whenOutdated(*this, [this] {
+        if (beaten() < GodPalace::guards) send(Req::GodPalceInfo);
+    });
     NewbieDialog::offer(
         *this,
         [this] {
@@ -110,14 +114,14 @@ void GodWeaponPlaceRoomNode::tapGuard(int guard) {
     const int64_t coin = GodPalace::shareOf(room->coin()), stamina = isFree ? 0 : GodPalace::shareOf(room->s_stamina);
     if (user().coin_ < coin) return void(ComFunc::jumpToCharge(*this, Lack::diamonds, [this] { updateUI(); }));
     if (ComFunc::getNumById("StarStamina") < stamina) return openBuySStamina(*this);
-    open<FightChooseLayer>(*this, FightChooseLayer::Params{.dungeonType = DungeonType::GodWeapon,
-                                                           .roomCfg = {{"room_id", room->room_id}},
-                                                           .reqData = {{"room_id", room->room_id},
-                                                                       {"step", guard},
-                                                                       {"sneedCoin", coin},
-                                                                       {"sneedGood", stamina},
-                                                                       {"multiply", 1},
-                                                                       {"freeTime", isFree ? 1 : 0}}});
+    const Json fight{{"room_id", room->room_id}, {"step", guard}, {"sneedCoin", coin},
+                     {"sneedGood", stamina},     {"multiply", 1}, {"freeTime", isFree ? 1 : 0}};
+    auto& team = open<FightChooseLayer>(
+        *this, FightChooseLayer::Params{
+                   .dungeonType = DungeonType::GodWeapon, .roomCfg = {{"room_id", room->room_id}}, .reqData = fight});
+    afterMerge(team, {Req::GodPalceInfo}, [this, &team, guard] {
+        if (beaten() >= guard) team.deleteMe();
+    });
 }
 
 void GodWeaponPlaceRoomNode::openBox() {
@@ -127,7 +131,8 @@ void GodWeaponPlaceRoomNode::openBox() {
 }
 
 // One that has stood unopened until midnight has come by mail, and brings nothing here.
-void GodWeaponPlaceRoomNode::cbRequest(Request, const Json&) {
+void GodWeaponPlaceRoomNode::cbRequest(Request request, const Json&) {
+    if (request == Req::GodPalceInfo) return the<GodPlaceData>().isPassed(key_) ? deleteMe(Changed::yes) : updateUI();
     const Json awards = the<GodPlaceData>().getGodPalceOpenBoxInfo();
     if (awards.empty()) return deleteMe(Changed::yes);
     AwardShowInstance::packShowWard(awards, AwardShowInstance::Force::list,
