@@ -149,7 +149,7 @@ void KillGeneralMap::showAnew() {
     const int barrier = store().getBarrierId();
     const int next = oldBarrierId_ == GeneralsPass::barriers ? GeneralsPass::allBeaten : oldBarrierId_ + 1;
     const bool atMostOneIsBeaten = barrier == oldBarrierId_ || barrier == next;
-    atMostOneIsBeaten&& store().takenBoxes() == takenBoxes_ ? bringUpToDate() : updateBuilds();
+    store().takenBoxes() == takenBoxes_ && atMostOneIsBeaten ? bringUpToDate() : updateBuilds();
 }
 
 void KillGeneralMap::celebrate() {
