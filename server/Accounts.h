@@ -11,6 +11,8 @@ class Accounts {
 public:
     explicit Accounts(const Path& folder);  // throws when another program has them
 
+    // As of a new folder: it holds nothing, not even what can't be read.
+    bool none() const { return accounts_.empty() && areas_.empty() && unreadable_.empty(); }
     const std::map<std::string, Account, std::less<>>& byUid() const { return accounts_; }
     // None for who has no character there; refuses, with a sentence, whose character can't be read.
     const Account* find(std::string_view openId, std::string_view areaId) const;
@@ -19,6 +21,7 @@ public:
     // A character without a leader and with an unused uid; it exists once it is kept.
     Account draft(std::string_view openId, std::string_view areaId, const Content&, int64_t now) const;
     Area area(std::string_view id) const;  // throws when it can't be read
+    bool canRead(const Area& area) const { return !unreadable_.contains(ownerOf(area)); }
 
     // Saves what has changed in them, all of it or, throwing, nothing; only then are they taken in.
     void keep(const std::vector<const Account*>&, const std::vector<const Area*>& = {});

@@ -2,7 +2,9 @@
 
 #include <chrono>
 
+#include "rules/Calendar.h"
 #include "server/Logic.h"
+#include "server/RealmHours.h"
 #include "server/families/trade/TopUp.h"
 #include "server/services/AccountPlatform.h"
 #include "server/services/Support.h"
@@ -29,11 +31,17 @@ std::unique_ptr<World> openWorld(const GameServer::Options& options) {
     return world;
 }
 
+int64_t zoneFor(const GameServer::Options& options) {
+    if (options.zone) return *options.zone;
+    return options.now ? Calendar::gameZone * Calendar::hour : RealmHours::devicesZone();
+}
+
 }  // namespace
 
 GameServer::GameServer(Options options)
     : options_(std::move(options)),
       world_(openWorld(options_)),
+      shift_(RealmHours::shiftIn(world_->accounts, zoneFor(options_))),
       routes_(std::make_unique<Routes>(allRoutes())),
       platform_(std::make_unique<AccountPlatform>(*world_, options_.platformKey, options_.passwordKey)),
       chatRoom_(*world_, [this](const Incoming& in) { return replyTo(in); }),
@@ -59,8 +67,8 @@ HttpServer::Handlers GameServer::handlers() {
 }
 
 double GameServer::now() const {
-    if (options_.now) return options_.now();
-    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+    const std::chrono::duration<double> devices = std::chrono::system_clock::now().time_since_epoch();
+    return (options_.now ? options_.now() : devices.count()) + double(shift_);
 }
 
 // So is whatever it leaves for later.

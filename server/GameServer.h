@@ -26,6 +26,9 @@ public:
         std::string myCardKey = Payments::defaultMyCardKey;
         int port = 0;                 // any free one
         std::function<double()> now;  // seconds since 1970; unset: the device's
+        // How many seconds ahead of UTC the wall clock is whose hours a new folder takes; unset: the device's, or with
+        // a `now` that of UTC+8.
+        std::optional<int64_t> zone;
         std::optional<uint64_t> seed;
     };
 
@@ -70,6 +73,7 @@ private:
     const Options options_;
     std::mutex mutex_;
     const std::unique_ptr<World> world_;
+    const int64_t shift_;  // of its clock, see RealmHours.h
     const std::unique_ptr<Routes> routes_;
     const std::unique_ptr<AccountPlatform> platform_;
     ChatRoom chatRoom_;

@@ -10,6 +10,7 @@ namespace {
 
 constexpr char usage[] = R"(usage: game-server FOLDER [PORT]
 Serves the game on this machine and saves the accounts in FOLDER. PORT is 8184 unless given; 0 is any free one.
+A new FOLDER takes the hours of this machine's time zone, or of the one in TZ, and keeps them.
 Start the game with --set infoUrl=ADDRESS. GAME_SIGN_KEY in the environment replaces the request-signing key;
 GAME_QX_KEY and GAME_QX_PASSWORD_KEY replace those of the account platform, whose mobile codes are printed here;
 GAME_MYCARD_KEY replaces that of the payment platform.

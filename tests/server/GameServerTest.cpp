@@ -7,6 +7,7 @@
 #include "app/TestStage.h"
 #include "engine/base/Digest.h"
 #include "engine/net/Http.h"
+#include "rules/Calendar.h"
 #include "rules/protocol/SignedQuery.h"
 #include "server/Call.h"
 
@@ -144,6 +145,48 @@ TEST_F(GameServerTest, ANewcomerCreatesALeaderAndFindsItAgainAfterARestart) {
     EXPECT_EQ(logIn(again["open_id"].toText(), "7")["data"]["property"], created);
     identity = Json::object();
     EXPECT_TRUE(ask(Req::KREQOpenId, {{"udid", "another"}})["data"]["uids"].empty());
+}
+
+// Its days, meals and nights are those of the wall clock where its folder was made, also after summer time or a
+// journey.
+TEST_F(GameServerTest, KeepsTheHoursOfTheWallClockThatItBeganBy) {
+    struct Zone {
+        const char* name;
+        int64_t ahead;
+    };
+    for (const auto& [name, ahead] : {Zone{"Berlin", Calendar::hour},
+                                      {"New York", -5 * Calendar::hour},
+                                      {"Mumbai", 5 * Calendar::hour + 30 * Calendar::minute}}) {
+        SCOPED_TRACE(name);
+        const TempFolder folder;
+        for (const int64_t openedWith : {ahead, ahead + Calendar::hour, int64_t(0)}) {
+            server.reset();
+            server.emplace(
+                GameServer::Options{.saves = folder.path(), .now = [this] { return double(now); }, .zone = openedWith});
+            const int64_t told = ask(Req::KREQOpenId, {{"udid", "phone"}})["server_now"].toInt();
+            EXPECT_EQ(Calendar::dateOf(told), Calendar::dateOf(now + ahead, 0));
+        }
+    }
+}
+
+TEST_F(GameServerTest, LeavesTheHoursOfOlderFoldersAlone) {
+    struct Folder {
+        const char* name;
+        std::vector<Database::Row> rows;
+    };
+    const Database::Row clock{"area/clock", "", R"({"id":"clock"})"};
+    for (const auto& [name, rows] :
+         {Folder{"an account", {{"account/1000001", "", R"({"uid":"1000001","openId":"me","areaId":"1"})"}}},
+          {"an account that can't be read", {{"account/1000001", "", "?"}}},
+          {"a damaged clock", {clock, {"area/clock", "clockShift", R"({"seconds":"noon"})"}}},
+          {"a clock beside itself", {clock, {"area/clock", "clockShift", R"({"seconds":90000000})"}}}}) {
+        SCOPED_TRACE(name);
+        const TempFolder folder;
+        Database(folder / "accounts.db").write(rows);
+        server.reset();
+        server.emplace(GameServer::Options{.saves = folder.path(), .now = [this] { return double(now); }, .zone = 0});
+        EXPECT_EQ(ask(Req::KREQOpenId, {{"udid", "phone"}})["server_now"], Json(now.load()));
+    }
 }
 
 TEST_F(GameServerTest, ProposesNoNameThatItWouldRefuse) {

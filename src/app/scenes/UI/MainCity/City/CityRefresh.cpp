@@ -1,15 +1,13 @@
 // Keeps the city in step with the stores: numbers, bars, red tips, locks and double marks.
 
-#include <ctime>
-
 #include "app/Common/Icons/LittleLock.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Draws/BarGachaData.h"
 #include "app/Data/Player/UserData.h"
+#include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/Timers.h"
 #include "app/MyApp.h"
-#include "app/Network/ServerClock.h"
 #include "app/scenes/UI/MainCity/City/City.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/City/CityLeaderNode.h"
@@ -150,11 +148,7 @@ void City::ShowServerTime() {
         ui_.onTap(
             "serverTime", [this] { serverTimeLabel->visible = !serverTimeLabel->visible; }, Click::silent);
     }
-    const std::time_t now = the<ServerClock>().getTimeStamp();
-    std::tm local{};
-    char text[32] = "";
-    if (localtime_r(&now, &local)) std::strftime(text, sizeof text, "%Y-%m-%d %X", &local);
-    serverTimeLabel->setText(text);
+    serverTimeLabel->setText(ComFunc::getDateWithZone("%Y-%m-%d %X"));
 }
 
 // A flat window cuts off the content's top and bottom: the bars move in, and shrink so as to leave the map its room.

@@ -3,6 +3,7 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Events/SnatchData.h"
+#include "app/Data/Rules/GameTime.h"
 #include "app/scenes/UI/MainCity/Snatch/SnatchParts.h"
 
 void MyAwardsLayer::initUI() {
@@ -19,7 +20,7 @@ void MyAwardsLayer::initUI() {
                  line.addString(getLanText("MyAwardsLayerTip2", win["name"].toText()), {}, fontSize);
                  line.addString(getLanText("MyAwardsLayerTip3"), {}, fontSize);
                  SnatchParts::addPrize(line, win["award"]);
-                 line.addString(SnatchParts::dateOf("  %Y-%m-%d %H:%M:%S", win["end_time"].toInt()), Palette::aside,
-                                fontSize);
+                 line.addString(ComFunc::getDateWithZone("  %Y-%m-%d %H:%M:%S", win["end_time"].toInt()),
+                                Palette::aside, fontSize);
              });
 }

@@ -3,6 +3,7 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Module/Fields.h"
+#include "app/Data/Rules/GameTime.h"
 #include "app/scenes/UI/MainCity/Snatch/MySnatchNumberLayer.h"
 #include "app/scenes/UI/MainCity/Snatch/SnatchParts.h"
 
@@ -17,7 +18,7 @@ bool holdsHit(const Json& buyer, const SnatchDetails& details) {
 std::string timeOf(const Json& time) {
     const std::string text = time.toText();
     const size_t point = text.find('.');
-    return SnatchParts::dateOf("%Y-%m-%d %H:%M:%S", Json(text.substr(0, point)).toInt()) +
+    return ComFunc::getDateWithZone("%Y-%m-%d %H:%M:%S", Json(text.substr(0, point)).toInt()) +
            (point == text.npos ? ".0" : text.substr(point));
 }
 

@@ -1,7 +1,5 @@
 #include "app/scenes/UI/MainCity/Snatch/SnatchParts.h"
 
-#include <ctime>
-
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/Awards.h"
@@ -22,12 +20,4 @@ void SnatchParts::addPrize(ColorLabel& line, const Json& award) {
     const std::vector<StuffInfo> prizes = ComFunc::NotCloneTidyAwardData(award);
     if (prizes.empty()) return;
     line.addString(prizes.front().name_ + " x " + std::to_string(prizes.front().num_), Palette::bad, 22);
-}
-
-std::string SnatchParts::dateOf(std::string_view format, int64_t moment) {
-    const std::time_t seconds = moment;
-    std::tm local{};
-    char text[64] = "";
-    if (localtime_r(&seconds, &local)) std::strftime(text, sizeof text, std::string(format).c_str(), &local);
-    return text;
 }

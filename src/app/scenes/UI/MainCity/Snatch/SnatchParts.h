@@ -10,7 +10,6 @@ namespace SnatchParts {
 
 // The part "CSB/MainCity/Snatch/SnatchPrize.csb": what a cycle of a good raffles, and how many of its shares are taken.
 void showPrize(const Ui&, const SnatchGood&);
-void addPrize(ColorLabel& line, const Json& award);           // "Diamonds x 1000" in red
-std::string dateOf(std::string_view format, int64_t moment);  // by the device's own clock
+void addPrize(ColorLabel& line, const Json& award);  // "Diamonds x 1000" in red
 
 }  // namespace SnatchParts

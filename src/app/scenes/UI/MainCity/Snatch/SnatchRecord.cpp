@@ -2,6 +2,7 @@
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Events/SnatchData.h"
+#include "app/Data/Rules/GameTime.h"
 #include "app/scenes/UI/MainCity/Snatch/SnatchParts.h"
 
 void SnatchRecord::initUI() {
@@ -20,7 +21,7 @@ void SnatchRecord::initUI() {
             second.addString(getLanText("SnatchRecordTip1"), {}, fontSize);
             SnatchParts::addPrize(second, result["award"]);
             row.get("second").setScale(std::min(usual, (row.root().size.width - 6) / second.getContentWidth()));
-            row.text("date", SnatchParts::dateOf("%Y-%m-%d %H:%M:%S", result["end_time"].toInt()));
+            row.text("date", ComFunc::getDateWithZone("%Y-%m-%d %H:%M:%S", result["end_time"].toInt()));
         });
 }
 
