@@ -12,6 +12,7 @@
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/Friend/PlayerInfoNode.h"
 #include "engine/widgets/TextField.h"
+#include "rules/Calendar.h"
 #include "server/Call.h"
 #include "server/families/social/Chat.h"
 #include "server/families/social/Friends.h"
@@ -58,11 +59,11 @@ struct ChatStage : CityStage {
         write(text).tap("sendBtnNode").wait(0.2);
         return *this;
     }
-    ChatStage& hear(const std::string& listener, const std::string& say) {
+    ChatStage& hear(const std::string& listener, const std::string& say, int64_t secondsAgo = 0) {
         server().withWorld([&](World& world) {
             const Account& other = world.accounts.byUid().at(uid);
             Call call{world, int64_t(clock().now()), {}, other};
-            Chat::say(call, other, {.listener = listener, .say = say});
+            Chat::say(call, other, {.time = call.now - secondsAgo, .listener = listener, .say = say});
             world.accounts.keep(call.area());
         });
         wait(5.5);  // until the next poll
@@ -147,15 +148,34 @@ TEST(Chat, MarksOnlyWhatIsNew) {
     stage.wait(1);
     EXPECT_TRUE(stage.isRed("showBtn")) << "by what hasn't been read yet";
     stage.openChat().tap("chatTab3").settle();
-    stage.tap("PartnerCell").settle();
-    EXPECT_THAT(stage.shown(), ElementsAre("A word in private."));
+    EXPECT_THAT(stage.shown(), ElementsAre("A word in private.")) << "the only talk is open";
     EXPECT_FALSE(stage.isRed("chatTab3"));
+}
+
+TEST(Chat, LetsThePlayerChooseAmongSeveralTalks) {
+    ChatStage stage;
+    stage.server().withWorld([&](World& world) {
+        Call call{world, int64_t(stage.clock().now()), {}, world.accounts.byUid().at(user().uid_)};
+        Chat::say(call, *People::find(call, "900007"), {.listener = user().uid_, .say = "Have you eaten?"});
+        world.accounts.keep(call.area());
+    });
+    stage.hear(user().uid_, "A word in private.").openChat().tap("chatTab3").settle();
+    EXPECT_THAT(stage.shown(), IsEmpty());
+    EXPECT_EQ(stage.text("silence"), "Choose whom to talk with.");
+}
+
+TEST(Chat, DatesTheLinesOfOtherDays) {
+    ChatStage stage;
+    stage.hear("world", "Good night!", 13 * Calendar::hour);  // it is noon on New Year's Day
+    stage.openChat();
+    EXPECT_EQ(stage.text("ChatCellNode/timeLabel"), "12/31 23:00");
+    stage.hear("world", "Good morning!", 4 * Calendar::hour);
+    EXPECT_EQ(stage.text("ChatCellNode/timeLabel"), "08:00");
 }
 
 TEST(Chat, ReadsAPrivateTalkOnlyWhereItShows) {
     ChatStage stage;
-    stage.hear(user().uid_, "A word in private.").openChat().tap("chatTab3").settle();
-    stage.tap("PartnerCell").settle().tap("chatTab1").settle();
+    stage.hear(user().uid_, "A word in private.").openChat().tap("chatTab3").settle().tap("chatTab1").settle();
     stage.hear(user().uid_, "Are you still there?");
     stage.tap("closeChat").settle();
     stage.openChat().wait(1);  // the list of partners comes anew

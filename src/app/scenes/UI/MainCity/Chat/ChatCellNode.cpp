@@ -1,11 +1,19 @@
 #include "app/scenes/UI/MainCity/Chat/ChatCellNode.h"
 
 #include "app/Data/Player/User.h"
+#include "app/Data/Rules/GameTime.h"
+#include "app/Network/ServerClock.h"
 
 namespace {
 
 constexpr float bubbleStart = 92, textStart = 32, textStartOfMine = 24;
 constexpr Color textColor{90, 40, 13};
+
+// "21:40", and on another day "12/27 21:40".
+std::string timeOf(const ChatMessage& message) {
+    const bool isToday = Calendar::dayOf(message.time) == Calendar::dayOf(the<ServerClock>().getTimeStamp());
+    return (isToday ? "" : ComFunc::getDateWithZone("%m/%d ", message.time)) + message.timeText;
+}
 
 }  // namespace
 
@@ -22,6 +30,7 @@ void ChatCellNode::initUI() {
 }
 
 void ChatCellNode::updateUI(const ChatMessage& message, const ChatWidths& widths) {
+    ui_.text("timeLabel", timeOf(message));  // which midnight changes
     if (shows_ && message_ == message && widths_.list == widths.list) return;
     shows_ = true;
     message_ = message;
@@ -47,7 +56,6 @@ void ChatCellNode::updateUI(const ChatMessage& message, const ChatWidths& widths
     ui_.show("userLevelBg", !isSupport);
     ui_.text("LvText", message.lv);
     ui_.text("playerName", message.name);
-    ui_.text("timeLabel", message.timeText);
     auto& time = ui_.get<Label>("timeLabel");
     time.anchor.x = isMine ? 0 : 1;
     time.pos = {at(bubbleStart + widths.bubble - 4), -32};

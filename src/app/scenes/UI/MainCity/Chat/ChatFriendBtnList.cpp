@@ -68,9 +68,15 @@ void ChatFriendBtnList::updateUI(std::string_view uid) {
     list_->scrollToItem(selected == rows_.end() ? 0 : int(selected - rows_.begin()));
 }
 
+std::string ChatFriendBtnList::onlyPartner() const {
+    if (strangers_.size() == 1) return strangers_.begin()->first;
+    return rows_.size() == 1 ? rows_.front().uid : std::string();
+}
+
 void ChatFriendBtnList::redraw() {
     if (open_) {
         collectRows();
+        if (selectUid_.empty() && shown()) selectUid_ = onlyPartner();
         list_->refresh();
     }
     onSelect();

@@ -8,7 +8,8 @@
 class GridView;
 
 // Whom the player can talk with in private: his friends, as the chat server names them, and strangers who have written
-// to him. It belongs to the chat panel and listens as long as that.
+// to him. Where only one has written, nobody has to choose him. It belongs to the chat panel and listens as long as
+// that.
 class ChatFriendBtnList final : public Node, public WebTarget {
 public:
     explicit ChatFriendBtnList(Size size) : view_(size) {}
@@ -37,6 +38,7 @@ private:
     void cbWebRequest(std::string_view type, const Json& list) override;
     static Partner partnerOf(const Json& record);
     void collectRows();
+    std::string onlyPartner() const;  // who has written, or else who is there; empty when there are several, or none
     void redraw();
     void fill(const Ui& cell, const Partner&);
 
