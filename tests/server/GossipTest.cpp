@@ -1,8 +1,10 @@
+#include "engine/base/Url.h"
 #include "rules/protocol/TypedText.h"
 #include "server/ServerLogic.h"
 #include "server/families/guild/Guilds.h"
 #include "server/families/social/Chat.h"
 #include "server/people/People.h"
+#include "server/services/Support.h"
 
 using namespace testing;
 
@@ -28,6 +30,15 @@ struct Gossip : ServerLogic {
     bool isOnline(const std::string& uid, int64_t moment) {
         const Call call{world, moment, {}, saved()};
         return People::isOnline(call, uid);
+    }
+
+    void joinAGuild(const std::string& me) {
+        Call call{world, now, {}, saved()};
+        const auto guilds = guildsOf(call);
+        const auto open =
+            std::ranges::find_if(guilds, [&](const GuildEntry& one) { return !one.guild.isFull(world.content); });
+        admit(call, open->guild, me);
+        world.accounts.keep({&call.player(me)}, {&call.area()});
     }
 
     int64_t heard = 0;
@@ -106,14 +117,7 @@ TEST_F(Gossip, AnswersInPrivateOnceAndOnlyWhenThere) {
 TEST_F(Gossip, FillsTheGuildsChannelForItsMembersAlone) {
     const std::string outsider = enrol("outsider", account().room("5_1"));
     const std::string me = enrol("me", account().room("5_1").coin(5000));
-    {
-        Call call{world, now, {}, saved()};
-        const auto guilds = guildsOf(call);
-        const auto open =
-            std::ranges::find_if(guilds, [&](const GuildEntry& one) { return !one.guild.isFull(world.content); });
-        admit(call, open->guild, me);
-        world.accounts.keep({&call.player(me)}, {&call.area()});
-    }
+    joinAGuild(me);
     std::set<std::string> speakers;
     const int64_t evening = Calendar::startOf(Calendar::dayOf(now)) + 23 * Calendar::hour;
     for (; now < evening; now += 600) {
@@ -231,6 +235,86 @@ TEST_F(Gossip, AnswersWhatItIsAsked) {
         for (std::string& line : fitting)
             if (const size_t at = line.find("{who}"); at != line.npos) line.replace(at, 5, "me");
         EXPECT_THAT(fitting, Contains(answers[0])) << question;
+    }
+}
+
+// As long as there are others: one answers two greetings of a day differently, and so do two lords.
+TEST_F(Gossip, SaysNoSentenceTwiceInADay) {
+    world.content.replaceOwn("talk", world.content.own("talk").with("writes", 0));
+    const std::string me = enrol("me", account().room("5_1"));
+    const std::vector<Resident> lords = world.inhabitants.of("1", world.content);
+    std::map<int64_t, std::vector<std::string>> byDay;
+    const auto listen = [&] {
+        poll();
+        for (const Line& line : news())
+            if (line.listener == me) byDay[Calendar::dayOf(line.time)].push_back(line.say);
+    };
+    for (int day = 0; day < 60; ++day, now += Calendar::day) {
+        for (const size_t lord : {size_t(day) % 20, size_t(day) % 20 + 1})
+            ask(Req::ChatSendSay, {{"listener", lords[lord].uid}, {"say", "Hello!"}});
+        listen();
+    }
+    listen();
+    int talkative = 0;
+    for (const auto& [day, lines] : byDay) {
+        if (lines.size() > 3) continue;  // a greeting has three answers for everybody
+        talkative += lines.size() > 1;
+        EXPECT_THAT(std::set(lines.begin(), lines.end()), SizeIs(lines.size())) << PrintToString(lines);
+    }
+    EXPECT_GT(talkative, 10);
+}
+
+// Few are members, and often none of them is there.
+TEST_F(Gossip, AnswersWhoAsksInTheGuildOnceSomebodyComes) {
+    world.content.replaceOwn("talk", world.content.own("talk").with("guild_a_day", 0));
+    const std::string me = enrol("me", account().room("5_1").coin(5000));
+    const auto guild = [&] {
+        Call call{world, now, {}, saved()};
+        return *guildOf(call, me);
+    };
+    joinAGuild(me);
+    const auto somebodyIsThere = [&](int64_t moment) {
+        return std::ranges::any_of(guild().members, [&](const auto& member) {
+            return People::isMadeUp(member.first) && isOnline(member.first, moment);
+        });
+    };
+    const auto isQuiet = [&] {
+        for (int64_t soon = now; soon < now + 120; soon += 5)
+            if (somebodyIsThere(soon)) return false;
+        return true;
+    };
+    while (!isQuiet()) now += 10 * Calendar::minute;
+    poll();
+    news();
+    ask(Req::ChatSendSay, {{"listener", "guild"}, {"say", "Is anybody there?"}});
+    ask(Req::ChatSendSay, {{"listener", "guild"}, {"say", "What should a new member do first?"}});
+    std::vector<Line> answers;
+    for (const int64_t asked = now; now < asked + 2 * Calendar::day; now += 10 * Calendar::minute) {
+        poll();
+        for (const Line& line : news())
+            if (line.listener == Chat::guild && line.uid != me) answers.push_back(line);
+    }
+    ASSERT_THAT(answers, SizeIs(1));
+    EXPECT_TRUE(isOnline(answers[0].uid, answers[0].time));
+    EXPECT_TRUE(guild().find(answers[0].uid));
+}
+
+struct Petition {
+    const char* text;
+    const char* answer;  // part of it
+};
+
+TEST_F(Gossip, TheSupportKnowsWhatItIsAskedFor) {
+    for (const Petition& one : {Petition{"I lost in 2-5. What did I do wrong?", "three crystal colours"},
+                                {"My heroes can't win in 3-1", "three crystal colours"},
+                                {"I lost my password", "bound to this device"},
+                                {"How do I get heroes?", "tavern"}}) {
+        const std::string query = "uid=" + enrol(one.text, account().room("5_1")) + "&msg=" + percentEncode(one.text);
+        Support::answer(world, "/cuschat_chat", query, now);
+        now += Calendar::hour;
+        const std::vector<Json> lines = Support::answer(world, "/cuschat_get", query, now).items();
+        ASSERT_FALSE(lines.empty());
+        EXPECT_THAT(lines.back()["msg"].toText(), HasSubstr(one.answer)) << one.text;
     }
 }
 

@@ -136,6 +136,7 @@ void Chat::say(Call& call, const Account& speaker, Line line) {
     if (line.listener == guild) {
         std::string guid = speaker.property.guild_id;
         if (const Guild* madeUps = guid.empty() ? guildOf(call, speaker.uid) : nullptr) guid = madeUps->guid;
+        if (guid.empty()) return;  // he was about to speak, and has left it
         return keep(chat.guildLines[guid].lines, line);
     }
     // What a made-up player says or hears stands with the real one alone, and so does what one says who is blocked: he

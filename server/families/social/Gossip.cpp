@@ -31,8 +31,8 @@ struct GossipState {
     int64_t until = 0;       // all talks up to then are told
     int64_t quietUntil = 0;  // and none comes before then
     std::vector<Due> due;
-    int64_t day = 0;  // of `said`
-    std::map<std::string, std::set<std::string>> said;
+    int64_t day = 0;                                    // on which `said` was last cleared
+    std::map<std::string, std::set<std::string>> said;  // by "DAY/UID"
     std::set<std::string> welcomed;
     RECORD(until, quietUntil, due, day, said, welcomed)
 };
@@ -170,15 +170,30 @@ Lines allTalksBetween(Call& call, int64_t since, int64_t until) {
 
 // ---- What they say to real players, or about them ----
 
-// One line of these that the speaker hasn't said that day; empty when he has said them all.
+// Somebody may be about to speak on another day already, or have spoken yesterday while nobody was listening.
+void forgetOldLines(GossipState& state, int64_t today) {
+    if (std::exchange(state.day, today) == today) return;
+    const std::string yesterday = std::to_string(today - 1);
+    std::erase_if(state.said, [&](const auto& entry) {
+        return entry.first < yesterday || entry.first.find('/') == std::string::npos;  // as once without a day
+    });
+}
+
+// One line of these that the speaker hasn't said that day, and at best nobody has; empty when he has said them all.
 std::string anyNew(Call& call, const std::string& uid, int64_t moment, const std::vector<Json>& lines,
                    const Slots& slots) {
     GossipState& state = call.area().state<GossipState>();
-    if (std::exchange(state.day, Calendar::dayOf(moment)) != Calendar::dayOf(moment)) state.said.clear();
-    std::set<std::string>& said = state.said[uid];
+    forgetOldLines(state, Calendar::dayOf(call.now));
+    const std::string day = std::to_string(Calendar::dayOf(moment)) + '/';
     std::vector<Json> shuffled = lines;
     Random dice(seedOf(uid, moment));
     dice.shuffle(shuffled);
+    std::ranges::stable_partition(shuffled, [&](const Json& line) {
+        return std::ranges::none_of(state.said, [&](const auto& entry) {
+            return entry.first.starts_with(day) && entry.second.contains(line.toText());
+        });
+    });
+    std::set<std::string>& said = state.said[day + uid];
     for (const Json& line : shuffled)
         if (said.insert(line.toText()).second) {
             Slots all = slots;
@@ -203,14 +218,15 @@ void plan(Call& call, int64_t moment, const std::string& uid, const std::string&
     if (!say.empty()) call.area().state<GossipState>().due.push_back({moment, uid, listener, say});
 }
 
-// Somebody who is there speaks up.
-void speakUp(Call& call, const Talk& talk, std::string_view channel, const std::vector<Json>& lines, const Slots& slots,
+// Somebody who is there speaks up. Answers whether anybody is.
+bool speakUp(Call& call, const Talk& talk, std::string_view channel, const std::vector<Json>& lines, const Slots& slots,
              uint64_t seed) {
     Random dice(seed);
     const int64_t moment = call.now + dice.between(12, 70);
     const std::string speaker = anotherOne(call, talk, {}, moment, dice);
-    if (!speaker.empty())
-        plan(call, moment, speaker, std::string(channel), anyNew(call, speaker, moment, lines, slots));
+    if (speaker.empty()) return false;
+    plan(call, moment, speaker, std::string(channel), anyNew(call, speaker, moment, lines, slots));
+    return true;
 }
 
 // As soon as he is there and has thought of something; he leaves it at a farewell when he has said all that he knows.
@@ -231,6 +247,22 @@ void holdBack(Call& call, const std::string& uid, const std::string& player) {
     if (!isAboutToWrite(call, uid, player)) return;
     std::erase_if(call.area().state<GossipState>().due,
                   [&](const auto& line) { return line.uid == uid && line.listener == player; });
+}
+
+// Whoever of the guild comes next answers what he finds asked there: all of it at once.
+void answerLater(Call& call, const Talk& talk, const std::vector<Json>& lines, const Slots& slots) {
+    constexpr int64_t thinks = 25;
+    int64_t comes = INT64_MAX;
+    std::string next;
+    for (const Resident& one : call.world.inhabitants.of(call.account.areaId, call.content()))
+        if (one.lv >= lowestLv && talk.takesPart(one.uid))
+            if (const int64_t from = People::nextOnline(call, one.uid, call.now); from < comes)
+                std::tie(comes, next) = std::tie(from, one.uid);
+    if (next.empty()) return;
+    const std::string channel(Chat::guild);
+    holdBack(call, next, channel);
+    const int64_t moment = People::nextOnline(call, next, comes + thinks);
+    plan(call, moment, next, channel, anyNew(call, next, moment, lines, slots));
 }
 
 Json answersTo(const Call& call, std::string_view kind, const std::string& said, bool asks) {
@@ -333,7 +365,8 @@ void Gossip::hearNews(Call& call, const std::vector<std::string>& segments) {
     for (const Json& row : call.own("talk").need("news").items()) {
         if (whole.find(row["of"].toText()) == whole.npos) continue;
         const Slots slots{{"{who}", names.front()}, {"{what}", names.back()}};
-        return speakUp(call, worldTalk(call), Chat::world, row["lines"].items(), slots, seedOf(whole, call.now));
+        speakUp(call, worldTalk(call), Chat::world, row["lines"].items(), slots, seedOf(whole, call.now));
+        return;
     }
 }
 
@@ -352,8 +385,10 @@ void Gossip::hear(Call& call, const std::string& listener, const std::string& sa
     if ((listener != Chat::world && !guild) || (!asks && !Random(seed).chance(oftenAnswered))) return;
     Json lines = guild && asks ? Words::rowFor(call.own("talk").need("guild_asked"), said) : Json();
     if (!lines.exists()) lines = answersTo(call, "answers", said, asks);
-    speakUp(call, guild ? guildTalk(call, *guild) : worldTalk(call), listener, lines.items(),
-            {{"{who}", call.account.property.username}}, seed + 1);
+    const Talk talk = guild ? guildTalk(call, *guild) : worldTalk(call);
+    const Slots slots{{"{who}", call.account.property.username}};
+    if (!speakUp(call, talk, listener, lines.items(), slots, seed + 1) && guild && asks)
+        answerLater(call, talk, lines.items(), slots);
 }
 
 void addGossip(Routes& routes) {

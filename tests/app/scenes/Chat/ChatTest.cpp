@@ -381,15 +381,14 @@ TEST(Chat, LooksWhole) {
          {std::pair<const char*, Size>{"design", designSize}, {"tall", {1024, 768}}, {"flat", {1280, 640}}}) {
         SCOPED_TRACE(shape);
         ChatStage stage{account().full().vip(9), {.stage = {.window = size}}};
-        stage.hear("world", "Who guards the north gate at night? My men hear drums there, and geese.");
+        stage.hear("world", "Who guards the north gate at night? My men hear drums there, and geese.", Calendar::day);
         stage.hear("world", "Ten draws. Ten! And all of them spears.");
-        stage.hear(user().uid_, "Greetings! We seem to march at the same pace.");
+        stage.hear(user().uid_, "Greetings! We seem to march at the same pace.", Calendar::day);
         stage.openChat().say("The road to Shu has no end, or so it seems to me.");
         stage.wait(11);
         for (int tab = 1; tab <= 4; ++tab) {
             if (tab == 2) continue;
             stage.tap("chatTab" + std::to_string(tab)).settle();
-            if (tab == 3) stage.tap("PartnerCell").settle();
             stage.shot(formatText("chat%d-%s", tab, shape));
             EXPECT_THAT(stage.blemishes(), IsEmpty()) << tab;
         }
