@@ -1,5 +1,6 @@
 #include "app/Screens/Blemishes.h"
 
+#include "app/Common/Lists/QVScrollView.h"
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Language/LanguageTable.h"
 #include "engine/base/Files.h"
@@ -23,6 +24,7 @@ struct Seen {
     const Node* screen;        // the popup, screen or other child of the scene that it belongs to
     std::optional<Rect> clip;  // in world space
     bool faint;
+    bool onMap = false;  // which the player drags about
 
     Rect cut(Rect box) const { return clip ? clip->intersected(box) : box; }
 };
@@ -42,6 +44,7 @@ void collect(Seen shown, const Scene& scene, Drawn& drawn) {
     Seen inner = shown;
     shown.faint = shown.faint || node.opacity < faintest;
     inner.faint = inner.faint || (shown.faint && node.passesOpacity);
+    inner.onMap = inner.onMap || dynamic_cast<const QVScrollView*>(&node);
     if (const auto* shape = dynamic_cast<const ShapedClip*>(&node)) {
         if (!shape->inverted) inner.clip = shown.cut(node.toWorld()(shape->bounds()));
     } else if (node.clips) {
@@ -177,8 +180,12 @@ const Seen* coverOf(size_t place, Point world, const Drawn& drawn) {
     return nullptr;
 }
 
+Rect bodyOf(const Node& node) {
+    return node.parent()->toWorld()(node.box().empty() ? node.wholeBox() : node.box());
+}
+
 std::vector<Point> pointsOn(const Node& node) {
-    const Rect box = node.parent()->toWorld()(node.box().empty() ? node.wholeBox() : node.box());
+    const Rect box = bodyOf(node);
     std::vector<Point> points{node.toWorld({})};
     if (!node.box().empty()) points.clear();
     for (const float x : {0.5f, 0.2f, 0.8f})
@@ -200,6 +207,22 @@ bool cantBeHit(size_t place, const Drawn& drawn, Rect window) {
     return true;
 }
 
+// Could it be pressed beyond the window's edge? A glow may shine there. What a list has scrolled away is cut to
+// nothing.
+bool leaves(Rect window, const Seen& control) {
+    const Rect body = bodyOf(*control.node), seen = control.cut(body);
+    if (control.faint || control.onMap || seen.empty() || holds(window, seen) || holds(body, window)) return false;
+    constexpr int steps = 10;
+    constexpr float margin = 0.5f;  // points that its edge may be off by
+    for (int column = 0; column <= steps; ++column)
+        for (int row = 0; row <= steps; ++row) {
+            const Point point = seen.origin + Point{margin + (seen.size.width - 2 * margin) * float(column) / steps,
+                                                    margin + (seen.size.height - 2 * margin) * float(row) / steps};
+            if (!holds(window, {point, {}}) && control.node->hits(point)) return true;
+        }
+    return false;
+}
+
 std::string nameOf(const Node& node) {
     const Node* named = &node;
     while (named->name.empty() && named->parent()) named = named->parent();
@@ -209,8 +232,11 @@ std::string nameOf(const Node& node) {
 void checkControls(const Drawn& drawn, Rect window, std::vector<std::string>& found) {
     for (size_t place = 0; place < drawn.size(); ++place) {
         const auto* control = dynamic_cast<const Control*>(drawn[place].node);
-        if (control && control->onClick && control->touch != TouchMode::off && cantBeHit(place, drawn, window))
+        if (!control || !control->onClick || control->touch == TouchMode::off) continue;
+        if (cantBeHit(place, drawn, window))
             found.push_back("the control " + nameOf(*control) + " can't be hit");
+        else if (leaves(window, drawn[place]))
+            found.push_back("the control " + nameOf(*control) + " leaves the window");
     }
 }
 

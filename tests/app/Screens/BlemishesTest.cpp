@@ -78,6 +78,16 @@ const Case cases[]{
          addButton(on, "far", {1500, 400});
      },
      {"the control \"far\" can't be hit"}},
+    {[](Node& on) {
+         addButton(on, "half", {600, 0});
+     },
+     {"the control \"half\" leaves the window"}},
+    {[](Node& on) {
+         Node& clip = addClip(on);
+         clip.pos = {500, -100};
+         addButton(clip, "halfInAClip", {100, 100});
+     },
+     {"the control \"halfInAClip\" leaves the window"}},
     {[](Node& on) { addButton(*addButton<QVButton>(on, "under").parent(), "over"); },
      {"the control \"under\" can't be hit"}},
     {[](Node& on) {

@@ -191,7 +191,7 @@ void FightChooseLayer::checkHeadAoYi(const std::vector<const CardModule*>& heroe
             if (head->name != "strip_" + hero->ucid_) continue;
             auto& mark = head->add<Sprite>("IMGUI/BattleField/TeamConfirm/aoyiActive.png");
             mark.name = "aoyi";
-            mark.pos = {0, -60};
+            mark.pos = {0, -55};
             mark.run(forever(seq(scaleTo(0.5, 0.8f), scaleTo(0.5, 1))));
         }
     }
