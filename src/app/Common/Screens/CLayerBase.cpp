@@ -71,6 +71,18 @@ Node& groundOf(Node* node) {
     return the<Director>().running().content();
 }
 
+// Shrinks a dialog that reaches over the window's edge, about the window's middle, wherever it has its anchor.
+void fitIntoWindow(Node& dialog) {
+    constexpr float overhang = 12;  // of the close button, and as much below
+    const Point middle = designSize.center();
+    const Rect box = dialog.box();
+    const float reach = std::max(box.top() - middle.y, middle.y - box.bottom()) + overhang;
+    const float scale = the<Director>().visibleSize().height / 2 / std::min(reach, middle.y);
+    if (scale >= 1) return;
+    dialog.setScale(scale);
+    dialog.pos = middle + (dialog.pos - middle) * scale;
+}
+
 }  // namespace
 
 struct CLayerBase::Place {
@@ -164,10 +176,8 @@ Ui CLayerBase::loadCsbFile(std::string_view name) {
 }
 
 void CLayerBase::loadDialog(std::string_view name, Outside closesBy) {
-    constexpr float overhang = 24;  // of the close button, and as much below
     const Ui ui = loadCsbFile(name);
-    const float room = the<Director>().visibleSize().height, height = ui.root().size.height + overhang;
-    if (height > room) ui.root().setScale(room / height);
+    fitIntoWindow(ui.root());
     addCloseButton(ui.get("closeBtnNode"));
     closeOnTouchOutside(ui.root(), closesBy);
 }

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Screens/JumpFunc.h"
@@ -52,6 +53,7 @@ void ShopLayer::initUI() {
         return deleteMe();
     }
     loadCsbFile("CSB/MainCity/Shop/ShopLayer.csb");
+    ComFunc::shrinkInFlatWindow(ui_.root());
     addCloseButton(ui_.get("closeBtnNode"));
     pages_ = &ui_.get("pages").add<ComPageView>(
         ComPageView::Params{.maxCnt = count,
