@@ -9,8 +9,7 @@
 using namespace GodWeaponViews;
 
 void GodWeaponLvUpNode::initUI() {
-    loadCsbFile("CSB/MainCity/GodWeapon/GodWeaponLvUpNode.csb");
-    closeOnTouchOutside(ui_.root());
+    loadDialog("CSB/MainCity/GodWeapon/GodWeaponLvUpNode.csb");
     ui_.button("btnForge", {anniu(1), getLanText("gwdStrengthen")}, [this] { strengthen(); });
     markChanged();
 }

@@ -17,8 +17,7 @@ GodWeapons::Grade gradeOf(const LGWeaponModule& weapon) {
 }  // namespace
 
 void GodWeaponRAttributeNode::initUI() {
-    loadCsbFile("CSB/MainCity/GodWeapon/GodWeaponRAttributeNode.csb");
-    closeOnTouchOutside(ui_.root());
+    loadDialog("CSB/MainCity/GodWeapon/GodWeaponRAttributeNode.csb");
     ui_.button("Node_26", {anniu(1), getLanText("T_sure")}, [this] { refine(); });
     list_ = &ui_.grid("list", {440, 110}, "CSB/MainCity/GodWeapon/GodWeaponRAttributeCellNode.csb", materials_,
                       [this](const Ui& cell, const std::string& id) { fill(cell, id); });

@@ -10,6 +10,10 @@ Color ColorRanking::colorOf(int64_t place) {
 void ColorRanking::initUI() {
     loadCsbFile(layout_);
     closeOnTouchOutside(ui_.get("Image_1"));
+    addCloseButton(ui_.get("closeBtnNode")).onClick = [this] {
+        MusicDirector::playUIClose();
+        touchedOutside();
+    };
     showIfEmpty();
     list_ = &ui_.grid("tableNode", {ui_.get("tableNode").size.width, 40}, lineLayout_, lines_,
                       [this](const Ui& cell, const Line& line, int index) {

@@ -3,8 +3,8 @@
 #include "app/Common/Screens/CLayerBase.h"
 
 // A ranking of the guild's members in lines of text: gold, purple and blue for the first three, white for the others.
-// A touch beside its panel slides it away. Its layout has the panel "Image_1" and a sized node "tableNode"; the line's
-// has the labels "place", and "text1" to "textN" for its columns.
+// A touch beside its panel slides it away, and so does its cross. Its layout has the panel "Image_1", a sized node
+// "tableNode" and "closeBtnNode"; the line's has the labels "place", and "text1" to "textN" for its columns.
 class ColorRanking : public CLayerBase {
 public:
     using Line = std::vector<std::string>;  // by column
