@@ -40,11 +40,18 @@ void LoongArmature::show(const LoongData::Monster& monster) {
     const Json row = the<DICT>().getLoongMonsterCfgById(monster.loong_monster);
     if (!row.exists()) return;
     id_ = monster.loong_monster;
-    auto& figure = ui_.put<ComHeroArmature>("figure", row["cid"].toText());
+    auto& figure = ui_.put<ComHeroArmature>("figure", row["cid"].toText(),
+                                            ComHeroArmature::Options{.loadok = [this] { raiseMarks(); }});
     figure.changeWeapon(row["wid"].toText());
     figure.idle();
     figure_ = figure;
     applyState(monster);
+}
+
+// To over his head, where a battle has his health.
+void LoongArmature::raiseMarks() {
+    const Figure& body = *figure_->getArmature();
+    if (const auto place = body.bonePoint("HP")) ui_.get("marks").pos = body.toNode(ui_.root(), *place);
 }
 
 void LoongArmature::applyState(const LoongData::Monster& monster) {

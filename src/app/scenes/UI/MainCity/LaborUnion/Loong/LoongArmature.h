@@ -18,6 +18,7 @@ private:
     void initUI() override;
     const LoongData::Monster* stored() const;
     void show(const LoongData::Monster&);
+    void raiseMarks();
     void applyState(const LoongData::Monster&);
     void die();
 
