@@ -90,6 +90,14 @@ TestAccount richLord() {
     return account().full().stuff("wood", 100'000).stuff("stone", 100'000).stuff("iron", 100'000);
 }
 
+void declareWar(TestStage& stage) {
+    const MapPlace rival = find([](const MapPlace& place) { return place.isCity() && map().canAttackCategory(place); });
+    Asker lord;
+    lord.send(Req::SlgDeclareWar, {{"target_uid", rival.lord}});
+    stage.settle();
+    lord.send(Req::SlgUserResumes, {{"all_users", map().getEnemyInfoUidArray()}});  // as the map does for the wall
+}
+
 std::function<void(TestStage&)> onTheMap(std::function<void(Node&)> openScreen) {
     return [=](TestStage& stage) {
         settleDown(stage);
@@ -111,6 +119,7 @@ SCREENS(WorldMap) {
                          .reach =
                              [=](TestStage& stage) {
                                  settleDown(stage);
+                                 declareWar(stage);
                                  FromMap::wall(stage.scene().content());
                                  stage.settle().tap(tab);
                              },
@@ -124,10 +133,7 @@ SCREENS(WorldMap) {
          .reach =
              [](TestStage& stage) {
                  settleDown(stage);
-                 Asker lord;
-                 const MapPlace rival =
-                     find([](const MapPlace& place) { return place.isCity() && map().canAttackCategory(place); });
-                 lord.send(Req::SlgDeclareWar, {{"target_uid", rival.lord}});  // the reports tell of it
+                 declareWar(stage);  // the reports tell of it
                  enterMap(stage);
                  stage.tap("reports/tab").settle();
              },
@@ -175,6 +181,7 @@ SCREENS(WorldMap) {
         row("Map-packs", [](Node& screen) { FromMap::resources(screen); }),
         wallTab("Map-defence", "tab2"),
         wallTab("Map-wall", "tab3"),
+        wallTab("Map-enemies", "tab4"),
         {.name = "Map-technology",
          .reach =
              [](TestStage& stage) {
