@@ -208,16 +208,18 @@ bool cantBeHit(size_t place, const Drawn& drawn, Rect window) {
 }
 
 // Could it be pressed beyond the window's edge? A glow may shine there. What a list has scrolled away is cut to
-// nothing.
+// nothing; a clip as large as the window is no list, and cuts as the edge does.
 bool leaves(Rect window, const Seen& control) {
-    const Rect body = bodyOf(*control.node), seen = control.cut(body);
-    if (control.faint || control.onMap || seen.empty() || holds(window, seen) || holds(body, window)) return false;
+    Rect body = bodyOf(*control.node);
+    if (control.faint || control.onMap || control.cut(body).empty() || holds(body, window)) return false;
+    if (control.clip && !holds(*control.clip, window)) body = control.cut(body);
+    if (holds(window, body)) return false;
     constexpr int steps = 10;
     constexpr float margin = 0.5f;  // points that its edge may be off by
     for (int column = 0; column <= steps; ++column)
         for (int row = 0; row <= steps; ++row) {
-            const Point point = seen.origin + Point{margin + (seen.size.width - 2 * margin) * float(column) / steps,
-                                                    margin + (seen.size.height - 2 * margin) * float(row) / steps};
+            const Point point = body.origin + Point{margin + (body.size.width - 2 * margin) * float(column) / steps,
+                                                    margin + (body.size.height - 2 * margin) * float(row) / steps};
             if (!holds(window, {point, {}}) && control.node->hits(point)) return true;
         }
     return false;
