@@ -145,6 +145,16 @@ TEST(Tavern, ADiamondDrawTakesWhatItHasShownOnce) {
                     .arrived = [&](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 10'000 - price); }});
 }
 
+TEST(Tavern, ATapThatHurriesADrawBuysNoOther) {
+    TestStage stage{account().coin(10'000)};
+    openBox(stage, 2);
+    stage.takeSent();
+    stage.tap("gachaBtnNodeAfter21");
+    watchUntil(stage, "againNode");
+    stage.tap("againBtnNode").settle();
+    EXPECT_EQ(std::ranges::count(stage.takeSent(), Req::GachaCoinGacha, &TestStage::Sent::request), 1);
+}
+
 TEST(Tavern, FreeGoldDrawsComeBackWithTimeAndCoverNoTenfoldDraw) {
     TestStage stage{account().gold(0)};
     openBox(stage, 1);
@@ -254,7 +264,7 @@ TEST(Draws, AHurriedSequenceStillWaitsAtEachHero) {
     EXPECT_TRUE(stage.isOpen<PrayGodShowLayer>());
     stage.wait(5);
     EXPECT_FALSE(stage.shows("surBtnNode"));
-    stage.tap(Point{100, 300}).wait(1);
+    stage.tap(Point{100, 300}).wait(2);
     EXPECT_EQ(stage.get("figures").children().size(), 1u);
     EXPECT_TRUE(stage.toasted(getLanText("YHAwardShow1", "Zhao Yun", "Zhao Yun")));
     stage.tap("surBtnNode").settle();
@@ -324,7 +334,7 @@ TEST(WeaponDraw, TakesTheFreeDrawThenAnOrderThenDiamonds) {
         EXPECT_EQ(stage.text("one/price"), price);
         stage.wait(0.3).tap("one/btnDraw").tap("one/btnDraw");
         watchUntil(stage, "btnSure");
-        stage.tap("btnSure").settle();
+        stage.tap("btnAgain").wait(1).tap("btnSure").settle();  // the first tap was to hurry the chest
     }
     EXPECT_EQ(stage.text("oreNum") + "/" + stage.text("coinNum"), "150/0");
     stage.takeSent();

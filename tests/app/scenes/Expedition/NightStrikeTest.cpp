@@ -182,7 +182,7 @@ TEST(NightStrike, RobsWithAnAccompliceThroughAllRounds) {
         stage.waitUntil([&] { return stage.isOpen<NightBattleWinNode>() || the<FightDirector>().getIsFightState(); });
         if (the<FightDirector>().getIsFightState()) DuelStage::wipeOut(SoldierGroupType::Enemy);
     }
-    stage.settle().tap("btnSure").settle();
+    stage.wait(1.1).tap("btnSure").settle();
     EXPECT_EQ(stage.savedCount(chest), chests + 1);
     EXPECT_FALSE(stage.isOpen<NightGrabNode>());
     EXPECT_EQ(stage.text("text2"), "3/4");
@@ -268,7 +268,7 @@ TEST(NightStrike, ARobberyThatBeginsAtMidnightIsFoughtToItsEnd) {
         stage.wait(0.5);
     }
     ASSERT_TRUE(stage.isOpen<NightBattleWinNode>());
-    stage.settle().tap("btnSure").settle();
+    stage.wait(1.1).tap("btnSure").settle();
     EXPECT_EQ(stage.text("text2"), "3/4") << "the new day's";
 }
 
@@ -320,7 +320,7 @@ TEST(NightStrike, WhoHasJustReachedItsLevelCanRobAtLeastThree) {
         for (int seconds = 0; seconds < 600 && !isOver(); ++seconds)
             stage.frame(0.25).frame(0.25).frame(0.25).frame(0.25);
         won += stage.isOpen<NightBattleWinNode>();
-        stage.settle().tap(stage.isOpen<NightBattleWinNode>() ? "btnSure" : "closeBtn").settle();
+        stage.wait(1.1).tap(stage.isOpen<NightBattleWinNode>() ? "btnSure" : "closeBtn").settle();
     }
     EXPECT_GE(won, 3);
 }

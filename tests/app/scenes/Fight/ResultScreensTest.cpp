@@ -34,7 +34,7 @@ void lose(BattleStage& stage, DungeonType mode) {
                  .mode = mode,
                  .sendsEnd = true});
     stage.playUntil([&] { return stage.isOpen<StrengthenWay>() || stage.isOpen<SettleFailLayer>(); });
-    stage.wait(0.6);
+    stage.wait(1.1);
 }
 
 bool inBattle(TestStage& stage) {
@@ -69,12 +69,14 @@ TEST(ResultScreen, AgainAndNextSayWhatStandsInTheirWay) {
     the<DungeonData>().reorgCfg();
     the<DungeonData>().setUsrDungeonInfo(Json::parse(R"({"dungeon_info": {"2_11": {"star": 3, "today_times": 5}}})"));
     const std::array<std::string_view, 3> cases[]{{"1_2", "btnAgain", "Not enough stamina."},
-                                                  {"2_1", "btnNext", "Your level is too low for the next battle."},
+                                                  {"2_1", "btnNext", "The next battle opens at level 6."},
                                                   {"2_2", "btnNext", "That was the campaign's last battle."},
                                                   {"2_11", "btnAgain", "You have fought here often enough for today."}};
     for (const auto& [room, button, toast] : cases) {
         auto& screen = stage.open<SettleLayer>(resultIn(room), 3);
-        stage.tap(button).settle();
+        stage.tap(button);
+        EXPECT_FALSE(stage.toasted(toast)) << "the tap was for a skill";
+        stage.wait(1).tap(button).settle();
         EXPECT_TRUE(stage.toasted(toast)) << toast;
         EXPECT_EQ(stage.shows("btnNext"), room != "2_11");
         screen.remove();
@@ -83,7 +85,7 @@ TEST(ResultScreen, AgainAndNextSayWhatStandsInTheirWay) {
 
     stage.fail(Req::DungeonStart, Fault::late(1));
     stage.open<SettleLayer>(resultIn("1_2"), 3);
-    stage.tap("btnNext").tap("btnAgain").tap("btnConfirm");
+    stage.wait(1).tap("btnNext").tap("btnAgain").tap("btnConfirm");
     EXPECT_EQ(stage.takeSent().size(), 1);
     EXPECT_EQ(stage.lastSent(Req::DungeonStart)["room_id"], Json("2_1"));
 }

@@ -34,7 +34,7 @@ void PassRoad::challenge(TestStage& stage, const std::vector<std::string>& heroe
 
 void PassRoad::comeBack(TestStage& stage) {
     stage.waitUntil([&] { return stage.isOpen<DataRecordShow>() || stage.isOpen<StrengthenWay>(); });
-    stage.wait(0.5);
+    stage.wait(1.1);
     stage.isOpen<StrengthenWay>() ? stage.tap("Btn5") : stage.tap(Point{20, 20});
     stage.waitUntil([&] { return stage.isOpen<KillGeneralMap>(); }).settle();
 }

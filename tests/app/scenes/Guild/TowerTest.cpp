@@ -115,7 +115,7 @@ TEST(Tower, AMemberFightsForItAndOpensTheBoxThatHeHasEarned) {
     for (BaseSoldier* enemy : the<FightDirector>().getEnemyArr()) enemy->underBuffAtk(enemy->hp, nullptr);
     stage.waitUntil([&] { return stage.isOpen<MonsTowerBattleWin>(); });
     EXPECT_EQ(stage.text("addPercent"), "+20.00%");
-    stage.settle().tap("btnSure").settle();
+    stage.wait(1.1).tap("btnSure").settle();
     EXPECT_EQ(the<MonsTowerData>().getTowerMons().left_cnt, left - 1);
 
     stage.tap("box1").settle();

@@ -145,6 +145,8 @@ TEST(StarSigns, TheSpoilsOfAnotherFightScaleInAnew) {
     auto& spoils = stage.open<StarFaceBattleWin>(
         Json::parse(R"({"drop": {}, "soul": 28, "need_user_again": true, "need_coin": 10, "sroom_type": "1_sroom"})"));
     stage.fail(Req::StarDungeonEnd, Fault::answer(R"({"rc": 0, "data": {"api_return": {"drop": {}, "soul": 28}}})"));
+    stage.tap("btnAgain").wait(1);
+    EXPECT_TRUE(stage.takeSent().empty()) << "the tap was for a skill";
     stage.tap("btnAgain").frames(2);
     EXPECT_LT(spoils.contentNode().scaleX, 0.9f);
     stage.settle();

@@ -1,6 +1,7 @@
 #include "app/scenes/Fight/Result/AwardWindow.h"
 
 #include "app/Common/Awards/AwardListNode.h"
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/scenes/Fight/Result/BattleExits.h"
@@ -8,10 +9,12 @@
 
 void AwardWindow::loadWindow(std::string_view layout) {
     loadCsbFile(layout);
-    if (afterFight()) addStatisticsButton(ui_, *this);
     leavesBy(ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 35}, [this] {
         if (!awaitsAnswer(*this) && !std::exchange(left_, true)) leave();
     }));
+    if (!afterFight()) return;
+    addStatisticsButton(ui_, *this);
+    ignoreLateTaps(ui_, {"btnSure"});
 }
 
 void AwardWindow::showAwards(std::vector<StuffInfo> awards) {

@@ -1,5 +1,6 @@
 #include "app/scenes/Fight/Result/SettleFailLayer.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Prompts/Shortfalls.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
@@ -38,6 +39,7 @@ void SettleFailLayer::initUI() {
     ui_.button("Btn1", {anniu(3), getLanText("BackBack")}, [this] { hideWhile(open<StrengthenWay>(*this)); });
     leavesBy(ui_.get("Btn1"));
     ui_.button("Btn2", {anniu(1), getLanText("Revive")}, [this] { checkRevive(); });
+    ignoreLateTaps(ui_, {"Btn1", "Btn2"});
     ui_.text("Text_1", price());
     for (int bonus = 1; bonus <= DungeonData::reviveBonuses; ++bonus) initAddProp(bonus);
 }

@@ -1,5 +1,6 @@
 #include "app/scenes/Fight/Result/SettleLayer.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Figures/ComArmature.h"
 #include "app/Common/Icons/ComStuffHead.h"
@@ -64,6 +65,7 @@ void SettleLayer::initWinBtns() {
         if (!std::exchange(bExit, true)) exitFight();
     });
     leavesBy(ui_.get("btnConfirm"));
+    ignoreLateTaps(ui_, {"btnAgain", "btnNext", "btnConfirm"});
     const bool normal = rowOf(wonRoom())["dungeon_type"].toInt(1) == int(RoomKind::normal);
     const bool guided = user().newbie_ && NewbieDialog::getServerStep() < firstFreeStep;
     ui_.show("btnAgain", !guided);
@@ -106,7 +108,8 @@ void SettleLayer::goNextDungeon() {
     const std::string next = the<DungeonData>().getNextRoom(wonRoom());
     if (next.empty()) return showToast(getLanText("Text_Fight4"));
     if (user().stamina_ < rowOf(next)["stamina"].toInt()) return openBuyStamina(*this);
-    if (user().lv_ < rowOf(next)["need_lv"].toInt()) return showToast(getLanText("Text_Fight6"));
+    const int64_t needLv = rowOf(next)["need_lv"].toInt();
+    if (user().lv_ < needLv) return showToast(getLanText("Text_Fight6", needLv));
     startRoom(next);
 }
 

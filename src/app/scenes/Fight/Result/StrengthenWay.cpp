@@ -1,5 +1,6 @@
 #include "app/scenes/Fight/Result/StrengthenWay.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/Unlocks.h"
@@ -25,6 +26,7 @@ void StrengthenWay::initUI() {
         ui_.button(advice.holder, {std::string(advice.picture)}, [this, &advice] { sendFailRequest(&advice); });
     ui_.button("Btn3", {"IMGUI/BattleField/Settle/s5.png"}, [] { showToast(getLanText("StrengthenWayTip1")); });
     ui_.button("Btn5", {anniu(2), getLanText("T_sure")}, [this] { sendFailRequest(nullptr); });
+    ignoreLateTaps(ui_, {"Btn5"});
     ui_.button("closeBtn", {"IMGUI/Common/close.png"}, [this] { sendFailRequest(nullptr); });
     leavesBy(ui_.get("closeBtn"));
     addStatisticsButton(ui_, *this);

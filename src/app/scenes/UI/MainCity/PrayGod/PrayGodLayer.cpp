@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/PrayGod/PrayGodLayer.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/Shortfalls.h"
@@ -261,6 +262,7 @@ void PrayGodLayer::doFlash() {
     showResults(true);
     const auto ended = [this] {
         setBusy(false);
+        ignoreLateTaps(ui_, {"againBtnNode", "surBtnNode"});
         NewbieDialog::offer(*this, [this] { return GuideSteps{{3, 1, ui_.get("surBtnNode")}}; });
     };
     sequence_->doFlash({.results = the<BarGachaData>().getResultInfo(),

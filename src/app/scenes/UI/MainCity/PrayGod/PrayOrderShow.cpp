@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/PrayGod/PrayOrderShow.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Draws/BarGachaData.h"
@@ -16,5 +17,8 @@ void PrayOrderShow::initUI() {
         .doFlash({.results = store.getResultInfo(),
                   .extraGift = store.getResultExInfo(),
                   .onPanel = store.getResultInfo().size() == 1,
-                  .onEnd = [this] { ui_.show("surBtnNode"); }});
+                  .onEnd = [this] {
+                      ui_.show("surBtnNode");
+                      ignoreLateTaps(ui_, {"surBtnNode"});
+                  }});
 }

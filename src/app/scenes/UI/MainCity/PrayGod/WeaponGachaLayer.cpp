@@ -1,6 +1,7 @@
 #include "app/scenes/UI/MainCity/PrayGod/WeaponGachaLayer.h"
 
 #include "app/Common/Awards/AwardListNode.h"
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
@@ -138,6 +139,7 @@ void WeaponGachaShow::ended() {
         if (icon) icon->showNum();
     Offer{isTen}.showPrice(ui_.part("again"));
     ui_.show("again");
+    ignoreLateTaps(ui_, {"btnAgain", "btnSure"});
     ui_.show("countLine");
 }
 

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/StarFace/StarFaceBattleWin.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Prompts/Shortfalls.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/User.h"
@@ -17,6 +18,7 @@ void openStarFaceBattleWin(FightLayer& battle, const Json& reply) {
 void StarFaceBattleWin::initUI() {
     loadWindow("CSB/MainCity/StarFace/StarFaceBattleWin.csb");
     ui_.button("btnAgain", {anniu(1), getLanText("Text_StarFaceBattleWin2"), 35}, [this] { again(); });
+    ignoreLateTaps(ui_, {"btnAgain"});
 }
 
 void StarFaceBattleWin::updateUI() {
