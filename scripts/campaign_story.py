@@ -131,6 +131,7 @@ FIRST_WINS = {
     "1_5": {"20_card_patch": 20}, "1_6": {"30_item": 2, "31_item": 2, "32_item": 2},
     "2_5": {"gold": 5000}, "2_7": {"17_card": 1}, "2_9": {"gold": 5000}, "3_7": {"ticket": 5},
     "5_4": {"2_lgweapon": 1, "8_item": 120},
+    **{f"{floor}_10": {"96_item": 1} for floor in range(2, 13)},  # by chance alone, a floor's lord might leave nothing
 }
 
 # The daily trials: the level of the first difficulty, and for each of the five how strong the enemies are, who leads
