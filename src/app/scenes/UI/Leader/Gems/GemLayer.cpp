@@ -167,7 +167,7 @@ void GemLayer::holeTapped(int number) {
     const GemHoles holes = bearer_.holes();
     if (number > std::ssize(holes)) return;
     const GemHole& hole = holes[size_t(number - 1)];
-    if (hole.isEmpty()) return showToast(getLanText("GetLayerTip5"));
+    if (hole.isEmpty()) return showToast(getLanText(gemIds_.empty() ? "GetLayerTip2" : "GetLayerTip5"));
     if (!hole.locked)
         open<GemDetailLayer>(*this, hole.gem, number, bearer_);
     else if (bearer_.canOpen(number))

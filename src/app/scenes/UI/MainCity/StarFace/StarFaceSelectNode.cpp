@@ -30,7 +30,7 @@ void StarFaceSelectNode::show(int number) {
                              [this, id] { pick(id); });
     UIRedTipEx::extend(door, {116, 206}, the<StarFaceData>().getRedTip(id));
     cell.show("lock", !open);
-    cell.text("need", open ? "" : getLanText("StarFaceTip11", state.needRelations));
+    cell.text("need", open ? "" : getLanText("StarFaceTip11", state.needLv, state.needRelations));
     if (!open) return;
     ColorLabel& line = cell.keep<ColorLabel>("line");
     line.addString(getLanText("StarFaceSelectNodeTip1"), Palette::aside, 22);
