@@ -262,9 +262,11 @@ TEST(GemInlay, TheGuideSetsAFirstGemThatStrengthensLeaderAndHeroes) {
 }
 
 TEST(GemInlay, WithoutAGemNoGuideHoldsThePlayer) {
-    HomeStage stage{account().lv(35)};
-    stage.open<GemLayer>();
-    EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
-    stage.wait(0.5).tap("btnComposeAll").frame();
-    EXPECT_TRUE(stage.toasted(getLanText("GetLayerTip2")));
+    for (const auto control : {"btnComposeAll", "hole1/hole"}) {
+        HomeStage stage{account().lv(35)};
+        stage.open<GemLayer>();
+        EXPECT_EQ(NewbieDialog::getOpenStep(), NewbieDialog::noGuide);
+        stage.wait(0.5).tap(control).frame();
+        EXPECT_TRUE(stage.toasted(getLanText("GetLayerTip2"))) << control;
+    }
 }
