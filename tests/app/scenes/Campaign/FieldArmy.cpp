@@ -38,12 +38,14 @@ bool FieldArmy::fightOut(TestStage& stage, Request endOfAWin, const std::string&
         stage.tap("autoBtn");  // below level 15 it refuses, and they fight without their skills, but for one answer
     EXPECT_EQ(stage.shows("autoLight"), stage.savedAccount().property.lv >= 15);
 
-    int seconds = 0;
+    constexpr int beforeHisFirstBlow = 6;
+    int seconds = 0, withHim = 0;
     const auto won = [&] { return stage.lastSent(endOfAWin) != before; };
     for (; seconds < 400 && !won() && battle.getState() != FightState::fail; ++seconds) {
         stage.frame(0.24).frame(0.24).frame(0.24).frame(0.24).tap(field);  // a boss waits for a tap
         const GreatBlow* blow = GreatBlow::ofTheWave();
-        if (answer == Answer::greatBlows && blow && blow->isRaised()) stage.tap("shenSkBtn");
+        if (answer == Answer::nothing || !blow || !battle.getIsFightState()) continue;
+        if (++withHim == beforeHisFirstBlow || blow->isRaised()) stage.tap("shenSkBtn");
     }
     if (std::getenv("ROOMS")) {
         std::cout << room << (won() ? " won " + stage.lastSent(endOfAWin)["star"].toText() : " LOST") << " in "

@@ -9,7 +9,8 @@ namespace FieldArmy {
 void raise(Account&, const Content&, const std::vector<std::string>& cids, int level);
 
 // From the pushed battle scene to its end. Answers whether it was won; with ROOMS in the environment it tells how.
-enum class Answer { nothing, greatBlows };  // with the god weapon
+// With the god weapon, which they have wasted just before the first blow was due.
+enum class Answer { nothing, greatBlows };
 bool fightOut(TestStage&, Request endOfAWin, const std::string& room, Answer = Answer::greatBlows);
 
 }  // namespace FieldArmy

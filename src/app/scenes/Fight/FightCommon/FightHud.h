@@ -18,6 +18,7 @@ public:
     virtual double getCountTime() const = 0;
     virtual void resetCountTime() = 0;
     virtual Node* kongSkBtn() const { return nullptr; }  // of the leader's anger skill, for a guide to point at
+    virtual bool shenSkReady() const { return false; }   // a tap on its key would let the god weapon fly now
     virtual void setTwoSideCystalData() {}               // in the arenas: makes both sides' crystal stores
 };
 

@@ -18,9 +18,22 @@ constexpr double koTime = 1.56;
 constexpr float zoom = 1.4f, casterHeight = 240;  // grown by his flash
 constexpr float hudRow = 60;                      // at the window's top
 
-ComArmature& addTip(Node& parent, int zOrder, Callback<> done) {
-    auto& tip = parent.add<ComArmature>(ArmatureFile::common("FB001"));
-    tip.pos = GS_SCREEN_CENTER;
+// Words over the whole battle. They stand still with the field, but keep their place and size while it zooms.
+class FightTip final : public ComArmature {
+public:
+    explicit FightTip(const FightLayer& field) : ComArmature(ArmatureFile::common("FB001")), field_(field) {}
+
+private:
+    void catchUp() override {
+        pos = field_.toParent().inverse()(GS_SCREEN_CENTER);
+        setScale(1 / field_.scaleX);
+    }
+
+    const FightLayer& field_;
+};
+
+FightTip& addTip(const FightLayer& field, int zOrder, Callback<> done) {
+    auto& tip = field.fightNode().add<FightTip>(field);
     tip.z = zOrder;
     tip.addCallback([&tip, done] {
         tip.remove();
@@ -33,7 +46,7 @@ ComArmature& addTip(Node& parent, int zOrder, Callback<> done) {
 
 void FightLayer::playTip(Weak<Node>& shown, int zOrder, std::string_view animation, Callback<> done) {
     if (shown) shown->remove();
-    ComArmature& tip = addTip(*fightNode_, zOrder, std::move(done));
+    FightTip& tip = addTip(*this, zOrder, std::move(done));
     tip.playAnim(animation);
     shown = tip;
 }
@@ -49,7 +62,7 @@ void FightLayer::playDiTuTip(std::string_view animation, Callback<> done) {
 void FightLayer::playKOAnim(Callback<> done) {
     if (koAnim_) return;
     if (fightTip_) fightTip_->remove();
-    ComArmature& ko = addTip(*fightNode_, tipZ, std::move(done));
+    FightTip& ko = addTip(*this, tipZ, std::move(done));
     ko.playAnim("KO", koTime);
     koAnim_ = ko;
 }

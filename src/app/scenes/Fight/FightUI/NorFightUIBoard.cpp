@@ -78,12 +78,20 @@ std::vector<NorSkBtn*> NorFightUIBoard::skillButtons() const {
     return mieSkBtn ? std::vector{mieSkBtn, shenSkBtn, huSkBtn} : std::vector<NorSkBtn*>{};
 }
 
+bool NorFightUIBoard::leaderIsFree() {
+    const BaseSoldier* leader = the<FightDirector>().getFightLeader();
+    return leader && !leader->getBaseSkill().getSkillBRunning() && !leader->getAttackEventBlock();
+}
+
+bool NorFightUIBoard::shenSkReady() const {
+    return shenSkBtn && shenSkBtn->getCanRelease() && !the<FightDirector>().bShift && leaderIsFree();
+}
+
 void NorFightUIBoard::triggerSkill(NorSkBtn& button) {
+    if (!leaderIsFree()) return;
     FightDirector& director = the<FightDirector>();
-    BaseSoldier* leader = director.getFightLeader();
-    if (!leader || leader->getBaseSkill().getSkillBRunning() || leader->getAttackEventBlock()) return;
     if (&button == mieSkBtn) {
-        leader->resetAnger();
+        director.getFightLeader()->resetAnger();
         director.startKongSkill();
     } else {
         &button == shenSkBtn ? director.startShenSkill() : director.startTempleSkill();

@@ -30,6 +30,7 @@ public:
     double getCountTime() const override;
     void resetCountTime() override;
     Node* kongSkBtn() const override;
+    bool shenSkReady() const override;
 
     NorFightHead* getCanReleaseHead() const;
     bool getBAuto() const { return autoTick_.running(); }
@@ -53,6 +54,7 @@ protected:
 
 private:
     std::vector<NorSkBtn*> skillButtons() const;
+    static bool leaderIsFree();  // to begin a skill
     void triggerSkill(NorSkBtn&);
     void initSpeedBtn();
     void toggleAutoFight();

@@ -3,6 +3,7 @@
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Figures/ComArmature.h"
 #include "app/scenes/Fight/FightCommon/FightDirector.h"
+#include "app/scenes/Fight/FightCommon/FightHud.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-// A god weapon that was let fly in the wave before, or at the last blow, has cooled down when this one falls.
 constexpr double beforeTheFirst = 6.5, raised = 3.6, betweenTwo = 8, busy = 0.5;
 constexpr double markTime = 0.9;
 constexpr int groundZ = 10;  // under all units
@@ -20,9 +20,9 @@ FightLayer& battle() {
     return *the<FightDirector>().getFightLayer();
 }
 
-// Whose god weapon breaks the blow.
-bool leaderStands() {
-    return std::ranges::any_of(the<FightDirector>().getLiveArmyArr(), &BaseSoldier::getBArmyLeader);
+bool canBeBroken() {
+    const FightBoard* hud = the<FightDirector>().getFightUIBoard();
+    return hud && hud->shenSkReady();
 }
 
 }  // namespace
@@ -44,7 +44,7 @@ void GreatBlow::waitToRaise(double seconds) {
 
 void GreatBlow::raise() {
     if (boss_.getBDead() || !the<FightDirector>().getIsFightState()) return;
-    if (!leaderStands() || boss_.getBaseSkill().getSkillBRunning() || boss_.getAttackEventBlock())
+    if (!canBeBroken() || boss_.getBaseSkill().getSkillBRunning() || boss_.getAttackEventBlock())
         return waitToRaise(busy);
     isRaised_ = true;
     boss_.interrupt();
@@ -84,7 +84,7 @@ void GreatBlow::breakOff() {
 void GreatBlow::strike() {
     if (boss_.getBDead() || boss_.getAttackEventBlock()) return breakOff();
     if (!lower() || !the<FightDirector>().getIsFightState()) return;
-    if (!leaderStands()) return boss_.interrupt();  // he has fallen meanwhile
+    if (!canBeBroken()) return boss_.interrupt();  // since the call their leader was stunned, or has fallen
     boss_.doEvent(SoldierEvent::toskill2);
     battle().showEarthQuake();
     the<FightDirector>().felledBy = boss_.getFightFactor().getCardInfo().name;

@@ -4,9 +4,9 @@
 
 class BaseSoldier;
 
-// A boss's great blow, for a row of monsters with "great_blow". Now and then, while their leader stands, he stops and
-// raises his weapon, and red marks lie under all of his foes. A god weapon that is let fly by then breaks it, and so
-// does whatever else stops him; otherwise all who stand there fall. The boss owns it.
+// A boss's great blow, for a row of monsters with "great_blow". Now and then, when his foes could let their god weapon
+// fly at once, he stops and raises his own weapon, and red marks lie under all of them. The god weapon breaks the blow,
+// and so does whatever else stops him. If they still could and didn't, all who stand there fall. The boss owns it.
 class GreatBlow final : public Node {
 public:
     explicit GreatBlow(BaseSoldier& boss) : boss_(boss) {}
