@@ -268,6 +268,31 @@ TEST_F(ServerRealm, WhoRalliesAgainstACityHasNoPeaceMeanwhile) {
     EXPECT_TRUE(refuses(Req::SlgWarAvoid));
 }
 
+TEST_F(ServerRealm, WhoMarchesOnACityThatHasMadePeaceIsToldSo) {
+    const std::string ann = settle("Ann", 1), annsCity = home();
+    ask(Req::KREQLOGIN);
+    const std::string cid = settle("Cid", 1);
+    joinGuildOf(ann);
+    const std::string bob = settle("Bob", 2), bobsCity = home();
+    now += Calendar::day;
+    sender = ann;
+    declareWarOn(bob);
+    const Json rallies = ask(Req::slg_start_attack_muster, {{"target", bobsCity}, {"deck", best}})["map_info"];
+    const Json named{{"muster_id", rallies[annsCity]["muster_troop"][bobsCity]["troop_id"]}, {"target", annsCity}};
+    sender = cid;
+    ask(Req::slg_join_attack_muster, named.with("deck", best));
+    sender = ann;
+    ask(Req::slg_send_attack_muster, named);
+
+    sender = bob;
+    ask(Req::SlgWarAvoid);
+    now += 2 * Calendar::hour;
+    for (const std::string& marcher : {ann, cid}) {
+        sender = marcher;
+        EXPECT_THAT(letter("A peace shield"), HasSubstr("the city of Bob"));
+    }
+}
+
 TEST_F(ServerRealm, ARallySlaysAMonsterAndItsSpoilsComeByMail) {
     settle("Ann", 4);
     const RealmPlace lair = nearest([](Call&, const RealmPlace& place) { return place.isMonster() && place.lv == 4; });

@@ -146,10 +146,10 @@ std::string written(const Call& call, const Fight::Side& ours, const Fight::Side
 
 void storm(Call& call, const Attackers& attackers, const RealmPlace& place) {
     const std::string defender = nameOfPlace(call, place), leader = lordsName(call, attackers.lord);
-    if (!place.isCity() || isOwnSide(call, attackers.lord, place) ||
-        isShielded(cityRecordOf(call, place.lord), call.now)) {
+    const bool isFoe = place.isCity() && !isOwnSide(call, attackers.lord, place);
+    if (!isFoe || isShielded(cityRecordOf(call, place.lord), call.now)) {
         for (const Attackers::Part& part : attackers.parts)
-            report(call, part.lord, "nobody_there", {defender, attackers.march});
+            report(call, part.lord, isFoe ? "shielded" : "nobody_there", {defender, attackers.march});
         return;
     }
     const Fight fight = besiege(call, attackers, place);
