@@ -127,7 +127,6 @@ HaremItemModule::HaremItemModule(std::string_view foodId) : haremItem_(foodId) {
     configure(stage_, row["stage"]);
     configure(exp_, row["exp"]);
     headPic_ = row["icon"].toText() + ".png";
-    expname_ = name_ + " +" + std::to_string(exp_);
 }
 
 HaremItemModule& HaremItemModule::update(const Json& count) {

@@ -92,7 +92,6 @@ struct HaremItemModule {
     HaremItemModule& update(const Json& count);
 
     std::string haremItem_, name_;
-    std::string expname_;  // "Osmanthus Cake +20"
     std::string headPic_;
     std::string desc_;
     int stage_ = 0;

@@ -66,7 +66,10 @@ ACTIONS(Companion) {
                               .player = hostWith(0).stuff(food, 2),
                               .reach = openCourt,
                               .promise =
-                                  [=](TestStage&) {
+                                  [=](TestStage& stage) {
+                                      Node& cell = *stage.get(food).parent()->parent();
+                                      EXPECT_THAT(dynamic_cast<Label&>(*cell.seek("foodName")).text(),
+                                                  testing::EndsWith(" +" + std::to_string(exp)));
                                       return Amounts{{food, -1}};
                                   },
                               .act = [=](TestStage& stage) { stage.tap(food); },

@@ -194,6 +194,7 @@ TEST(GuildHall, TakesOneDonationAtATimeThreeTimesADay) {
 
 TEST(GuildHall, TakesTheNewDaysDonationsWhenMidnightFindsThemOpen) {
     TestStage stage{guildSeeker().gold(1'000'000)};
+    stage.clock().played += double(3 * Calendar::day);  // to Sunday: on Monday guilds earn twice as much
     leadGuild(stage);
     for (int times = 0; times < 3; ++times) GuildSender(stage).ask(Req::GuildMyDonate, {{"donate_type", "stone"}});
     enterHall(stage);
@@ -204,6 +205,10 @@ TEST(GuildHall, TakesTheNewDaysDonationsWhenMidnightFindsThemOpen) {
     GuildSender(stage).ask(Req::NewDayInfo);  // as the day's first touch does
     stage.wait(0.1).settle().wait(0.1);
     EXPECT_EQ(stage.text("guiTextNow"), "3");
+    EXPECT_EQ(stage.text("guiText1"), "+100");
+    const int64_t tokens = stage.savedCount("guildToken");
+    stage.tap("Node1").settle().wait(2).settle();
+    EXPECT_EQ(stage.savedCount("guildToken") - tokens, 100);
 }
 
 TEST(GuildHall, PaysWhatHasFallenFromTheMoneyTreeOnce) {

@@ -20,6 +20,10 @@ int64_t ownedOf(std::string_view foodId) {
     return food ? food->num_ : 0;
 }
 
+Feeding feedingOf(const HaremModule& companion, const HaremItemModule& food) {
+    return {food.exp_, companion.foodKey_.contains(food.haremItem_)};
+}
+
 }  // namespace
 
 void HaremLayer::addFoodList() {
@@ -36,8 +40,9 @@ void HaremLayer::showFoods(const HaremModule& companion) {
 
 void HaremLayer::fillFood(const Ui& cell, const std::string& foodId) {
     const HaremItemModule& food = *the<HaremData>().getHaremItemById(foodId);
-    cell.text("foodName", food.expname_, StageColor[food.stage_]);
-    cell.show("favourite", selected()->foodKey_.contains(foodId));
+    const Feeding feeding = feedingOf(*selected(), food);
+    cell.text("foodName", food.name_ + " +" + std::to_string(feeding.expOf(1)), StageColor[food.stage_]);
+    cell.show("favourite", feeding.isFavourite);
 
     ComStuffHead& icon = cell.keep<ComStuffHead>("food").updateUI(food).showLv(std::to_string(food.num_));
     icon.name = foodId;
@@ -66,7 +71,7 @@ std::optional<HaremLayer::Batch> HaremLayer::batchOf(const std::string& foodId) 
         showToast(companion.lv_ >= companion.maxlv_ ? atTop : noMore);
         return {};
     }
-    const Feeding feeding{food.exp_, companion.foodKey_.contains(foodId)};
+    const Feeding feeding = feedingOf(companion, food);
     const int64_t toTop = feeding.itemsFor(companion.maxExp_ - companion.exp_);
     return Batch{foodId, feeding, food.num_, std::min(toTop, food.num_), food.num_ < toTop ? noMore : atTop};
 }

@@ -6,6 +6,7 @@
 #include "app/Data/Guild/GuanGongData.h"
 #include "app/Data/Guild/LaborUnionData.h"
 #include "app/Data/Player/User.h"
+#include "app/Data/Player/UserData.h"
 #include "app/scenes/UI/MainCity/LaborUnion/ColorRanking.h"
 #include "app/scenes/UI/MainCity/LaborUnion/GuanGong/GuanGongBtn.h"
 
@@ -50,9 +51,6 @@ void GuanGongLayer::initUI() {
                [this] { send(Req::GuildMyDonateTop); });
     for (int slot = 1; slot <= int(kinds.size()); ++slot) {
         const std::string number = std::to_string(slot);
-        const Json gains = the<DICT>().guildDonateConfig[kinds[size_t(slot - 1)]]["donate_get"];
-        ui_.text("expText" + number, "+" + gains["guild_exp"].toText());
-        ui_.text("guiText" + number, "+" + gains["guildToken"].orElse(gains["guild_exp"]).toText());
         const Cost cost = costOf(slot);
         ui_.amount("needText" + number, cost.isGold ? "gold" : "coin", cost.amount);
         auto& statue = ui_.get("ggNode").add<GuanGongBtn>(slot);
@@ -68,6 +66,7 @@ void GuanGongLayer::initUI() {
 
 void GuanGongLayer::updateUI() {
     donating_ = false;
+    showGains();
     const GuildInfo& guild = the<LaborUnionData>().getMyUnInfo();
     ui_.text("guilNameLv", guild.name + "   Lv." + std::to_string(guild.lv));
     ui_.text("expText", std::to_string(guild.exp) + "/" + std::to_string(guild.next_exp));
@@ -83,6 +82,17 @@ void GuanGongLayer::updateUI() {
     for (const char* next : {"guiTextNow", "guiTextAll"}) {
         ui_.get(next).pos.x = end;
         end = ui_.get(next).box().right();
+    }
+}
+
+void GuanGongLayer::showGains() {
+    const int64_t factor = the<UserData>().checkDouble("guild") ? 2 : 1;
+    for (int slot = 1; slot <= int(kinds.size()); ++slot) {
+        const std::string number = std::to_string(slot);
+        const Json gains = the<DICT>().guildDonateConfig[kinds[size_t(slot - 1)]]["donate_get"];
+        const Json exp = gains["guild_exp"];
+        ui_.text("expText" + number, "+" + std::to_string(exp.toInt() * factor));
+        ui_.text("guiText" + number, "+" + std::to_string(gains["guildToken"].orElse(exp).toInt() * factor));
     }
 }
 

@@ -14,6 +14,7 @@ private:
         if (request == Req::GuildMyDonate) donating_ = false;
     }
 
+    void showGains();  // twice as much on the guild's double days
     void donate(int slot);
 
     std::vector<GuanGongBtn*> statues_;
