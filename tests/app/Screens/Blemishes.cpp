@@ -1,7 +1,9 @@
 #include "app/Screens/Blemishes.h"
 
+#include "app/Common/Buttons/QVButton.h"
 #include "app/Common/Lists/QVScrollView.h"
 #include "app/Common/Screens/CLayerBase.h"
+#include "app/Language/Language.h"
 #include "app/Language/LanguageTable.h"
 #include "engine/base/Files.h"
 #include "engine/draw/Clips.h"
@@ -162,6 +164,24 @@ void checkTexts(const Drawn& drawn, Rect window, std::vector<std::string>& found
     }
 }
 
+// In every question the finger finds "Cancel" at the right.
+void checkAnswers(const Drawn& drawn, std::vector<std::string>& found) {
+    constexpr float sameRow = 10;
+    std::vector<Text> captions = textsOf(drawn);
+    std::erase_if(captions, [&](const Text& text) {
+        const Node* face = drawn[text.place].node->parent();
+        return !face || !dynamic_cast<const QVButton*>(face->parent());
+    });
+    for (const Text& cancel : captions) {
+        if (cancel.words != Language::getLanText("T_cancel")) continue;
+        for (const Text& other : captions) {
+            const Point way = other.ink.center() - cancel.ink.center();
+            if (drawn[other.place].screen == drawn[cancel.place].screen && way.x > 0 && std::abs(way.y) < sameRow)
+                found.push_back(quoted(cancel) + " stands left of " + quoted(other));
+        }
+    }
+}
+
 // Controls.
 
 bool takes(const Seen& shown, Point world) {
@@ -251,6 +271,7 @@ std::vector<std::string> blemishesOf(Scene& scene) {
         if (const std::string file = missingPictureOf(*shown.node); !file.empty())
             found.push_back("no picture " + file);
     checkTexts(drawn, {{}, scene.size}, found);
+    checkAnswers(drawn, found);
     checkControls(drawn, {{}, scene.size}, found);
     return found;
 }

@@ -268,10 +268,18 @@ TEST(WorldMap, TheCityMovesOnceThoughAnotherSiteIsTouchedMeanwhile) {
     const MapCell first = find(isSite).cell,
                   second = find([&](const MapPlace&place) { return isSite(place) && place.cell != first; }).cell;
     stage.fail(Req::SlgMigrate, Fault::late(3));
-    for (const MapCell site : {first, second}) stage.tap(site.key() + "/touch").wait(0.5).tap("rightBtnNode").wait(0.5);
+    const auto touch = [&](MapCell site) { stage.tap(site.key() + "/touch").wait(0.5); };
+    for (const MapCell site : {first, second}) {
+        touch(site);
+        EXPECT_THAT(stage.text("myContent"), testing::HasSubstr("free this time"));
+        stage.tap("rightBtnNode").wait(0.5);
+    }
     stage.wait(3).settle();
     EXPECT_EQ(map().getMySPos(), first);
     EXPECT_EQ(stage.savedCount("120_item"), 5) << "only the first move is free";
+    SLGScene::current()->chooseSite();
+    touch(second);
+    EXPECT_THAT(stage.text("myContent"), testing::HasSubstr("one Surveyor's Map"));
 }
 
 TEST(WorldMap, TheWallOpensThoughNobodySaysWhoTheEnemiesAre) {
@@ -301,7 +309,7 @@ TEST(WorldMapOnABadLine, ANewcomerFoundsHisCity) {
         stage.frame();
         enterMap(stage);
     };
-    const Road::Play choose = [](TestStage& stage) { stage.tap("difficultyNode2").settle().tap("rightBtnNode"); };
+    const Road::Play choose = [](TestStage& stage) { stage.tap("openLb2").settle().tap("rightBtnNode"); };
     walkOnABadLine(
         {.player = account().full(),
          .steps = {{.take = enterMap, .again = enterAnew},

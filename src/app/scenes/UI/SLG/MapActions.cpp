@@ -7,6 +7,7 @@
 #include "app/Data/WorldMap/SLGData.h"
 #include "app/Network/ServerClock.h"
 #include "app/scenes/UI/SLG/SLGScene.h"
+#include "rules/map/MapItems.h"
 
 namespace {
 
@@ -82,6 +83,26 @@ CLayerBase* MapActions::scout(RequestTarget& host, const MapPlace& place, const 
             if (left > 0) return go(Shown{0});
             pay(host, {.price = map().settings().buy_scout_coin, .question = getLanText("SLGOneTop6"), .then = go});
         }));
+}
+
+std::string MapActions::itemFor(WithCity action) {
+    return action == WithCity::moveAnywhere ? MapItems::randomMove
+           : action == WithCity::chooseSite ? MapItems::chosenMove
+                                            : MapItems::peace;
+}
+
+bool MapActions::isFree(WithCity action) {
+    const MapPlace* city = map().getMyCityData();
+    const Json record = city ? city->record : Json();
+    if (action == WithCity::moveAnywhere)
+        return record["free_migrate_time"].toInt() < the<ServerClock>().getTimeStamp();
+    return record[action == WithCity::chooseSite ? "migrate_cnt" : "war_avoid_cnt"].toInt() < 1;
+}
+
+std::string MapActions::priced(std::string_view question, WithCity action) {
+    return getLanText(question) + '\n' +
+           (isFree(action) ? getLanText("SLGAskFree")
+                           : getLanText("SLGAskItem", ComFunc::getStuffInfoById(itemFor(action)).name_));
 }
 
 CLayerBase* MapActions::endPeace(RequestTarget& host, std::string_view question, Callback<> then) {

@@ -23,4 +23,10 @@ CLayerBase* endPeace(RequestTarget& host, std::string_view question, Callback<> 
 // The same before heroes are sent there, alone or to a rally: only against other lords.
 CLayerBase* setOut(RequestTarget& host, const MapPlace& target, Callback<> then);
 
+// What a lord does with his own city. Each uses up an item, but for the times that are free.
+enum class WithCity { moveAnywhere = 1, chooseSite, raiseShield };
+std::string itemFor(WithCity);
+bool isFree(WithCity);
+std::string priced(std::string_view question, WithCity);  // and says which it is now
+
 }  // namespace MapActions

@@ -25,6 +25,7 @@ void SLGFirstEnter::initUI() {
         ui_.text("name" + number, nameOf(kingdom));
         ui_.button("difficultyNode" + number, {.picture = "IMGUI/SLGRes/WallRes/first_" + number + ".png"},
                    [this, kingdom] { ask(kingdom); });
+        ui_.onTap("card" + number, [this, kingdom] { ask(kingdom); });
     }
     // Whoever can't decide yet goes back to the city.
     ui_.button("closeBtnNode", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},

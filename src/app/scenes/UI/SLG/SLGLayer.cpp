@@ -8,12 +8,12 @@
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Data/WorldMap/SLGData.h"
+#include "app/scenes/UI/SLG/MapActions.h"
 #include "app/scenes/UI/SLG/MapFeatures.h"
 #include "app/scenes/UI/SLG/SLGEventLineLayer.h"
 #include "app/scenes/UI/SLG/SLGMap.h"
 #include "app/scenes/UI/SLG/SLGMapCityNode.h"
 #include "engine/scene/Input.h"
-#include "rules/map/MapItems.h"
 
 namespace {
 
@@ -198,13 +198,14 @@ bool SLGLayer::mayHunt(const MapPlace& monster) {
 }
 
 void SLGLayer::moveCityTo(const MapPlace& place) {
-    const MapPlace* city = map().getMyCityData();
-    if (city && city->record["migrate_cnt"].toInt() > 0 && ComFunc::getNumById(MapItems::chosenMove) == 0)
-        return GetWayNode::jumpForSLG(MapItems::chosenMove);
+    constexpr auto action = MapActions::WithCity::chooseSite;
+    const std::string item = MapActions::itemFor(action);
+    if (!MapActions::isFree(action) && ComFunc::getNumById(item) == 0) return GetWayNode::jumpForSLG(item);
     if (map().getCardStateNum() > 0) return showToast(getLanText("SLGSixTop4"));
-    open<TipNode>(*this, TipNode::okCancel(getLanText("SLGFiveTop6"), [this, target = place.cell.key()] {
-        if (!isSending(Req::SlgMigrate)) map().sendRequest(*this, Req::SlgMigrate, {{"target", target}});
-    }));
+    open<TipNode>(*this,
+                  TipNode::okCancel(MapActions::priced("SLGFiveTop6", action), [this, target = place.cell.key()] {
+                      if (!isSending(Req::SlgMigrate)) map().sendRequest(*this, Req::SlgMigrate, {{"target", target}});
+                  }));
 }
 
 void SLGLayer::showCityMessage(MapCell cell, const Json& holder) {

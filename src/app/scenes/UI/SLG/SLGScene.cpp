@@ -8,6 +8,7 @@
 #include "app/Data/Rules/Purchases.h"
 #include "app/Data/WorldMap/SLGData.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/SLG/MapActions.h"
 #include "app/scenes/UI/SLG/SLGFirstEnter.h"
 #include "app/scenes/UI/SLG/SLGLayer.h"
 #include "app/scenes/UI/SLG/SLGMainLayer.h"
@@ -185,7 +186,7 @@ void SLGScene::spendAttack(Callback<Shown> go) {
 
 void SLGScene::moveAnywhere() {
     if (map().getCardStateNum() > 0) return showToast(getLanText("SLGSixTop4"));
-    open<TipNode>(*this, TipNode::okCancel(getLanText("SLGEleveTip2"),
+    open<TipNode>(*this, TipNode::okCancel(MapActions::priced("SLGEleveTip2", MapActions::WithCity::moveAnywhere),
                                            [this] { map().sendRequest(*this, Req::SlgMigrate, Json::object()); }));
 }
 
@@ -196,7 +197,7 @@ void SLGScene::chooseSite() {
 }
 
 void SLGScene::raiseShield() {
-    open<TipNode>(*this, TipNode::okCancel(getLanText("SLGEleveTip3"),
+    open<TipNode>(*this, TipNode::okCancel(MapActions::priced("SLGEleveTip3", MapActions::WithCity::raiseShield),
                                            [this] { map().sendRequest(*this, Req::SlgWarAvoid, Json::object()); }));
 }
 

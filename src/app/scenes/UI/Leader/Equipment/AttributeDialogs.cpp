@@ -107,13 +107,7 @@ void MainHeroEqAttributeWashNode::wash() {
         send(Req::LeaderChooseSecondAttr, {{"master_ulwid", wornId_}, {"pos", pos}, {"salve_ulwid", looseId_}});
     };
     if (materialStars_ >= LeaderEquipment::stonesReturnFrom)
-        open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
-                                             .myContent = getLanText("Text_MHEqAttributeWashSureNode5"),
-                                             .btnTextOne = getLanText("T_cancel"),
-                                             .btnTextTwo = getLanText("T_sure"),
-                                             .fncb = [go](TipNode::Answer answer) {
-                                                 if (answer == TipNode::Answer::two) go();
-                                             }});
+        open<TipNode>(*this, TipNode::okCancel(getLanText("Text_MHEqAttributeWashSureNode5"), go));
     else
         go();
 }

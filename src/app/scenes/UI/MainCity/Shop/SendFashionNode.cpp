@@ -34,15 +34,10 @@ void SendFashionNode::initUI() {
 
 void SendFashionNode::askToSend(const Json& player) {
     if (isSending(Req::GuildSend)) return;
-    const auto answered = [this, uid = player["uid"]](TipNode::Answer answer) {
-        if (answer == TipNode::Answer::two)
-            send(Req::GuildSend, {{"shop_good_id", fashion_.goods_id_}, {"other_uid", uid}}, Shown{fashion_.priceNum_});
+    const auto buy = [this, uid = player["uid"]] {
+        send(Req::GuildSend, {{"shop_good_id", fashion_.goods_id_}, {"other_uid", uid}}, Shown{fashion_.priceNum_});
     };
-    open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
-                                         .btnTextOne = getLanText("T_cancel"),
-                                         .btnTextTwo = getLanText("T_sure"),
-                                         .fncb = answered})
-        .setShopSendTextTip(fashion_, player["name"].toText());
+    open<TipNode>(*this, TipNode::okCancel({}, buy)).setShopSendTextTip(fashion_, player["name"].toText());
 }
 
 void SendFashionNode::cbRequest(Request, const Json&) {

@@ -6,18 +6,20 @@
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Network/ServerClock.h"
+#include "app/scenes/UI/SLG/MapActions.h"
 #include "app/scenes/UI/SLG/SLGScene.h"
 #include "app/scenes/UI/SLG/SLGUI/CoolDownPrompt.h"
 #include "app/scenes/UI/SLG/SLGUI/SLGWallUpNode.h"
 #include "app/scenes/UI/SLG/SLGUI/WallPages.h"
 #include "engine/figure/Figure.h"
 #include "rules/StuffId.h"
-#include "rules/map/MapItems.h"
 
 namespace {
 
 constexpr int64_t collected = 2;
 constexpr Color damaged{255, 90, 70};
+
+using MapActions::WithCity;
 
 SLGData& map() {
     return the<SLGData>();
@@ -34,10 +36,6 @@ Json city() {
 
 Json wallRow(int64_t lv) {
     return the<DICT>().wallConfig[std::to_string(lv)];
-}
-
-std::string itemOf(int action) {
-    return action == 1 ? MapItems::randomMove : action == 2 ? MapItems::chosenMove : MapItems::peace;
 }
 
 // "87.5%"
@@ -68,13 +66,13 @@ void SLGWallWallNode::updateUI() {
     ui_.bar("loadingBar", hp, MapRules::wholeWall);
     showGift(own);
     showState(own);
-    for (const Action action : {moveAnywhere, chooseSite, raiseShield}) showAction(action, own);
+    showActions(own);
 }
 
 void SLGWallWallNode::myUpdate() {
     if (!isReady_) return updateUI();
     showGift(city());  // midnight brings the next
-    for (const Action action : {moveAnywhere, chooseSite, raiseShield}) showAction(action, city());
+    showActions(city());
 }
 
 void SLGWallWallNode::showGift(const Json& own) {
@@ -109,32 +107,38 @@ void SLGWallWallNode::showState(const Json& own) {
     UIRedTipEx::extend(ui_.get("upAddNode"), {80, 26}, !isDamaged && wait <= 0 && map().getSLGWallRed());
 }
 
-void SLGWallWallNode::showAction(Action action, const Json& own) {
-    const Ui row = ui_.part("action" + std::to_string(action));
+void SLGWallWallNode::showActions(const Json& own) {
+    for (const WithCity action : {WithCity::moveAnywhere, WithCity::chooseSite, WithCity::raiseShield})
+        showAction(action, own);
+}
+
+void SLGWallWallNode::showAction(WithCity action, const Json& own) {
+    const Ui row = ui_.part("action" + std::to_string(int(action)));
     const int64_t peaceEnd = own["war_avoid_end"].toInt();
-    const bool isRunning = action == raiseShield && peaceEnd >= now();
-    const bool isFree = (action == moveAnywhere && own["free_migrate_time"].toInt() < now()) ||
-                        (action == raiseShield && own["war_avoid_cnt"].toInt() < 1);
+    const bool isRunning = action == WithCity::raiseShield && peaceEnd >= now(), isFree = MapActions::isFree(action);
+    const std::string item = MapActions::itemFor(action);
     row.text("tip", isRunning ? getLanText("SLGShieldHolds") + ComFunc::getHourMinSec(peaceEnd - now()).text()
                     : isFree  ? getLanText("SLGFree")
                               : "");
     row.show("cost", !isRunning && !isFree);
-    row.picture("item", ImgGet::getStuffImg(itemOf(action)));
-    const char* text = action == moveAnywhere ? "SLGFourTop5" : action == chooseSite ? "SLGFourTop6" : "SLGShield";
-    row.button("btnNode", {anniu(isRunning ? 6 : 2), getLanText(text), 30}, [this, action, isFree, isRunning] {
+    row.picture("item", ImgGet::getStuffImg(item));
+    const char* text = action == WithCity::moveAnywhere ? "SLGFourTop5"
+                       : action == WithCity::chooseSite ? "SLGFourTop6"
+                                                        : "SLGShield";
+    row.button("btnNode", {anniu(isRunning ? 6 : 2), getLanText(text), 30}, [action, item, isFree, isRunning] {
         if (isRunning) return showToast(getLanText("SLGNightTop3"));
-        if (!isFree && ComFunc::getNumById(itemOf(action)) < 1) return GetWayNode::jumpForSLG(itemOf(action));
+        if (!isFree && ComFunc::getNumById(item) < 1) return GetWayNode::jumpForSLG(item);
         act(action);
     });
 }
 
-void SLGWallWallNode::act(Action action) {
+void SLGWallWallNode::act(WithCity action) {
     SLGScene* scene = SLGScene::current();
     if (!scene) return;
     scene->closeWall();
-    if (action == moveAnywhere) scene->moveAnywhere();
-    if (action == chooseSite) scene->chooseSite();
-    if (action == raiseShield) scene->raiseShield();
+    if (action == WithCity::moveAnywhere) scene->moveAnywhere();
+    if (action == WithCity::chooseSite) scene->chooseSite();
+    if (action == WithCity::raiseShield) scene->raiseShield();
 }
 
 void SLGWallWallNode::levelUp() {

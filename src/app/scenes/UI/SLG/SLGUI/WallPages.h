@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Data/WorldMap/SLGData.h"
+#include "app/scenes/UI/SLG/MapActions.h"
 #include "app/scenes/UI/SLG/SLGUI/SLGWallLayer.h"
 
 class GridView;
@@ -44,17 +45,15 @@ public:
     SLGWallWallNode() : WallPage("CSB/SLG/SLGWallWallNode.csb") {}
 
 private:
-    // Each costs an item, but for the times that are free.
-    enum Action { moveAnywhere = 1, chooseSite, raiseShield };
-
     void initUI() override;
     void updateUI() override;
     void myUpdate() override;
     void cbRequest(Request, const Json& reply) override;
     void showGift(const Json& city);
     void showState(const Json& city);
-    void showAction(Action, const Json& city);
-    void act(Action);
+    void showActions(const Json& city);
+    void showAction(MapActions::WithCity, const Json& city);
+    static void act(MapActions::WithCity);
     void levelUp();
     void doFillWall();
     void collect();
