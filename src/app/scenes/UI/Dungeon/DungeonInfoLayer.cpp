@@ -82,11 +82,13 @@ void DungeonInfoLayer::updateUI() {
 
 void DungeonInfoLayer::showRewards() {
     const Json offer = the<DICT>().serverNormalDungeonOffer[std::to_string(user().lv_)];
+    const bool doubled = the<UserData>().checkDouble(isNormal() ? "normal_dungeon" : "elite_dungeon").has_value();
     for (const auto& [label, field] : {std::pair<const char*, std::string>{"heroExpNum", "card_exp"},
                                        {"leaderExpNum", "leader_exp"},
                                        {"awardNum", "gold"}}) {
         const int64_t amount = record().star == 0 ? row()["first_" + field].toInt()
-                                                  : offer[field].toInt() * (isNormal() ? 1 : eliteFactor);
+                                                  : offer[field].toInt() * (isNormal() ? 1 : eliteFactor) *
+                                                        (doubled && field == "gold" ? 2 : 1);
         ui_.text(label, formatText("+%d", amount));
     }
 }
