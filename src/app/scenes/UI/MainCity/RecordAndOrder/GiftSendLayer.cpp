@@ -60,7 +60,7 @@ void GiftSendLayer::initUI() {
     list_ = &ui_.grid("history", {630, 32}, "CSB/MainCity/RecordAndOrder/GiftHistoryRow.csb", received_,
                       [this](const Ui& row, const Json& gift) { fillHistory(row, gift); });
     ui_.show("offers", false);
-    afterMerge(*this, {Req::NewDayInfo}, [this] { ask(); });
+    whenOutdated(*this, [this] { ask(); });
     ask();
 }
 
@@ -81,11 +81,6 @@ void GiftSendLayer::cbRequest(Request request, const Json& reply) {
     ui_.text("userHot", getLanText("FrindTip1") + reply["popular"].toText("0"));
     list_->refresh();
     updateUI();
-}
-
-// It may have been given all the same, and its reply lost.
-void GiftSendLayer::cbRefused(Request request) {
-    if (request == Req::GiftGiveGift) ask();
 }
 
 void GiftSendLayer::updateUI() {
@@ -131,7 +126,7 @@ void GiftSendLayer::showOffer(const SocialGift& gift) {
     card.show("btnNode", offered);
     card.button("btnNode",
                 {anniu(2), getLanText(gift.isEgg() ? "GiftSendEggLayerTip4" : "SendText"), 30, Click::sure, 0.8f},
-                [this, id = gift.id()] { give(GiftLook::of(id)); });
+                [this, gift, price] { give(gift, price); });
 }
 
 void GiftSendLayer::fillHistory(const Ui& row, const Json& record) {
@@ -147,10 +142,9 @@ void GiftSendLayer::fillHistory(const Ui& row, const Json& record) {
     row.text("when", ComFunc::getTimeAgo(record["time"].toInt()));
 }
 
-void GiftSendLayer::give(const SocialGift& gift) {
+void GiftSendLayer::give(const SocialGift& gift, SocialGift::Price price) {
     if (isSending(Req::GiftGiveGift)) return;
     if (user().viplv_ < gift.needVip()) return showToast(getLanText("GiftNeedsVip", gift.needVip()));
-    const SocialGift::Price price = gift.priceFor(sender());
     const Json data{{"gift_id", gift.id()}, {"other_uid", target_["uid"].toText()}};
     if (price.stuffId == "coin")
         return pay(*this, {.price = price.count, .request = Req::GiftGiveGift, .data = data, .afterTopUp = [this] {

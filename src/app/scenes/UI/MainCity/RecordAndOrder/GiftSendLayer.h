@@ -18,14 +18,13 @@ private:
     void initUI() override;
     void updateUI() override;
     void cbRequest(Request, const Json&) override;
-    void cbRefused(Request) override;
 
     bool throwsEggs() const { return firstId_ >= SocialGift::firstEgg; }
     void ask();
     void showPurse();
     void showOffer(const SocialGift&);
     void fillHistory(const Ui& row, const Json& record);
-    void give(const SocialGift&);
+    void give(const SocialGift&, SocialGift::Price);
 
     Json target_;
     std::vector<Json> received_;
