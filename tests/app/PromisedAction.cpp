@@ -2,6 +2,7 @@
 
 #include "app/Language/Language.h"
 #include "app/Network/Sender.h"
+#include "app/Road.h"
 #include "engine/text/DigitLabel.h"
 #include "engine/text/Label.h"
 
@@ -110,6 +111,11 @@ void keepsItsPromise(const PromisedAction& action) {
                 hindrances.push_back({"too little " + id, [id = id, left = -change - 1](Account& poor, const Content&) {
                                           poor.amountOf(id) = left;
                                       }});
+    }
+    if (fields["shown_coin"].exists()) {
+        SCOPED_TRACE("given up, and the state moved on");
+        const std::vector<Road::Step> steps{{.take = action.reach}, {.take = action.act, .again = action.again}};
+        payWhenTheStateHasMovedOn({.player = action.player, .steps = steps}, 1, action.request);
     }
     for (const PromisedAction::Hindrance& hindrance : hindrances) playHindered(action, hindrance, fields);
     playRefused(action);

@@ -9,7 +9,8 @@
 // - once undisturbed: purse and counted stuff change by just what the screen has promised, and `outcome` holds;
 // - with one too few of each thing that it costs, and with each `hindrance`: the taps change nothing, and the server
 //   refuses the same request when it is sent all the same;
-// - refused by the server: nothing changes, and a second try keeps the promise.
+// - refused by the server: nothing changes, and a second try keeps the promise;
+// - given up without an answer, when it costs diamonds or is called free: later taps take none that no screen has said.
 struct PromisedAction {
     using Play = std::function<void(TestStage&)>;
 

@@ -3,7 +3,7 @@
 #include "app/TestStage.h"
 
 // Something that a player sets out to do, step by step. `walkOnABadLine` walks it once undisturbed, and then again for
-// each of its requests refused, late, dropped and given up in turn, and over midnight:
+// each of its requests refused, late, dropped and given up in turn, after the state has moved on, and over midnight:
 //
 //     walkOnABadLine({.player = account().coin(100),
 //                     .steps = {{[](TestStage& stage) { stage.open<BuyTicketLayer>(); }},
@@ -16,9 +16,11 @@
 // - Dropped: the server acts, but no reply arrives until he has pressed the network dialog's button.
 // - Given up: the same, but he closes the dialog, on a line that is dead by then, and takes the step again. That pays
 //   once, too.
+// - Moved on: a request that says what it has shown is given up. He looks at something else, which brings the whole
+//   state, and after the next poll he takes the step again. If that costs more than before, the screen has said so.
 // - Midnight: the new day begins just before a step, which must take no more diamonds than it does by day.
 // - After a paid step that was refused or given up, he can also leave the screen.
-// Each walk has a stage of its own, and all but the last must end as `arrived` says.
+// Each walk has a stage of its own. Those that are refused, late, dropped or given up must end as `arrived` says.
 struct Road {
     using Play = std::function<void(TestStage&)>;
 
@@ -37,3 +39,6 @@ struct Road {
 };
 
 void walkOnABadLine(const Road&);
+
+// The walk "moved on" alone, for one request of that step.
+void payWhenTheStateHasMovedOn(const Road&, size_t step, Request payment);

@@ -3,6 +3,7 @@
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Rules/Awards.h"
 #include "engine/figure/Figure.h"
@@ -17,24 +18,31 @@ void FoundBoxLayer::initUI() {
     ui_.button("btnOpen", {anniu(5), getLanText("UnLoongTip2")}, [this] { openBox(); });
     ui_.button("btnLeave", {anniu(2), getLanText("UnLoongTip3")}, [this] { dismiss(); });
     leavesBy(ui_.get("btnLeave"));
+    takeOffer();
+    whenOutdated(*this, [this] {
+        if (ui_.get("btnLeave").visible) takeOffer();
+    });
+}
+
+void FoundBoxLayer::takeOffer() {
+    offer_ = offer();
     showOffer();
 }
 
 void FoundBoxLayer::showOffer() {
-    const std::optional<Offer> now = offer();
-    ui_.show("price", now.has_value());
-    ui_.show("btnOpen", now.has_value());
+    ui_.show("price", offer_.has_value());
+    ui_.show("btnOpen", offer_.has_value());
     ui_.show("btnLeave");
-    if (now)
-        ui_.amount("price", "coin", now->price, {}, 28);
+    if (offer_)
+        ui_.amount("price", "coin", offer_->price, {}, 28);
     else
         ui_.get("btnLeave").pos.x = ui_.root().size.width / 2;
 }
 
 void FoundBoxLayer::openBox() {
-    const std::optional<Offer> now = offer();
-    if (!now) return;
-    pay(*this, {.price = now->price, .plainPrompt = now->plainPrompt, .request = now->request, .then = [this](Shown) {
+    if (!offer_) return;
+    const auto [price, request, plainPrompt] = *offer_;
+    pay(*this, {.price = price, .plainPrompt = plainPrompt, .request = request, .then = [this](Shown) {
                     chest_->play("box1");
                     ui_.show("price", false);
                     ui_.show("btnOpen", false);
@@ -61,5 +69,5 @@ void FoundBoxLayer::showAward() {
     holder.setScale(0.2f);
     holder.run(scaleTo(0.2, 1));
     opened();
-    showOffer();
+    takeOffer();
 }

@@ -25,9 +25,11 @@ private:
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override;
     void openBox();
+    void takeOffer();
     void showOffer();
     void showAward();
 
     std::string_view layout_;
+    std::optional<Offer> offer_;  // as it is drawn
     Figure* chest_ = nullptr;
 };

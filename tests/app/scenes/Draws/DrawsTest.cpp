@@ -360,14 +360,17 @@ TEST(Draws, CannotBeClosedBetweenPayingAndSeeingTheResult) {
 
 TEST(WeaponDraw, ATenfoldDrawIsPaidOnceOnAnyLine) {
     walkOnABadLine(
-        {.player = account().lv(30).coin(4000).stuff("7_item", 0),
+        {.player = account().lv(30).coin(4000).stuff("7_item", 0).stuff("98_item", 1),
          .steps = {{.take = [](TestStage& stage) { stage.open<WeaponGachaLayer>(); },
                     .again =
                         [](TestStage& stage) { stage.tap("closeBtnNode").settle(), stage.open<WeaponGachaLayer>(); }},
-                   {[](TestStage& stage) { stage.wait(0.3).tap("ten/btnDraw"); }}},
+                   {[](TestStage& stage) { stage.wait(0.3).tap("ten/btnDraw"); }},
+                   {[](TestStage& stage) { watchUntil(stage, "btnAgain"); }},
+                   {[](TestStage& stage) { stage.tap("btnAgain"); }}},
          .arrived = [](TestStage& stage) {
+             EXPECT_EQ(stage.savedCount("98_item"), 0);
              EXPECT_EQ(stage.savedCount("coin"), 2200);
-             EXPECT_EQ(stage.savedCount("7_item"), 500);
+             EXPECT_EQ(stage.savedCount("7_item"), 1000);
              EXPECT_TRUE(stage.isOpen<WeaponGachaShow>());
          }});
 }

@@ -162,6 +162,27 @@ TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
     EXPECT_FALSE(stage.shows("dataBtn/"));
 }
 
+TEST(GuildEvents, AFoundBoxTakesWhatItSaysEachTime) {
+    const auto findABox = [](TestStage& stage) {
+        stage.server().withWorld([](World& world) {
+            Json dragon = world.content.own("dragon"), kinds = dragon["kinds"];
+            for (const auto& [kind, row] : dragon["kinds"].members()) kinds = kinds.with(kind, row.with("box", 100));
+            world.content.replaceOwn("dragon", dragon.with("kinds", kinds));
+        });
+        GuildSender(stage).ask(Req::GuildEnterGuild);
+        GuildSender(stage).ask(Req::GuildMyLoongSystem);
+        the<Director>().push(FromHall::dragonPulse({}));
+        stage.settle();
+        stage.tap(formatText("place%d/touch", the<LoongData>().getLoongInfo().current_monster.at(0).pos)).settle();
+        stage.tap("btnSure").settle();
+        stage.takeSent();
+    };
+    const auto openIt = [](TestStage& stage) { stage.wait(1.2).tap("btnOpen"); };
+    walkOnABadLine({.player = account().full().coin(1000),
+                    .steps = {{findABox}, {openIt}, {openIt}, {openIt}},
+                    .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 1000 - 10 - 20); }});
+}
+
 TEST(GuildEvents, AnEmptyBoxIsOfferedNoMore) {
     TestStage stage{account()};
     for (const char* price : {"80", "null"}) {

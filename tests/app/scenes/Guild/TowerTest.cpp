@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Guild/MonsTowerData.h"
 #include "app/Openers/GuildHall.h"
 #include "app/Road.h"
@@ -144,10 +143,7 @@ TEST(Tower, ABoxAndAChallengeArePaidForOnce) {
                                   coins = stage.savedCount("coin");
                                   challenges = the<MonsTowerData>().getTowerMons().left_cnt;
                               }},
-                              {[](TestStage& stage) {
-                                  stage.tap("btnPlus").settle();
-                                  stage.all<TipNode>().at(0)->deleteMe(TipNode::Answer::two);
-                              }},
+                              {[](TestStage& stage) { stage.tap("btnPlus").settle().tap("rightBtnNode"); }},
                               {press},   // unlocks it
                               {press}},  // opens it, for diamonds
                     .arrived = [&](TestStage& stage) {

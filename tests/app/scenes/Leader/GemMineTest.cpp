@@ -177,13 +177,15 @@ TEST(GemMine, ThePickerStopsAtThePurseAndAtAHundred) {
 }
 
 TEST(GemMine, SeveralDigsSpendTheFreeOnesFirstAndArePaidOnce) {
-    const auto pick = [](TestStage& stage) {
+    int64_t price = 0;
+    const auto pick = [&](TestStage& stage) {
         stage.tap("btnDigSome").settle().tap("plusTen");
-        EXPECT_EQ(stage.text("totalPrice"), "180");
+        price = Json(stage.text("totalPrice")).toInt();
         stage.tap("btnDigAll");
     };
     walkOnABadLine(
-        {.player = miner(2, 200), .steps = {{.take = enterMine}, {.take = pick}}, .arrived = [](TestStage& stage) {
+        {.player = miner(2, 200), .steps = {{.take = enterMine}, {.take = pick}}, .arrived = [&](TestStage& stage) {
+             EXPECT_EQ(price, 180);
              EXPECT_EQ(stage.savedCount("coin"), 20);
              EXPECT_EQ(gemsOwned(stage), 12);
              EXPECT_EQ(the<GemDigData>().getCurFreeCount(), 0);

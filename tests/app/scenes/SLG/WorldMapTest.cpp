@@ -203,6 +203,22 @@ SCREENS(WorldMap) {
     };
 }
 
+TEST(WorldMap, APackOfResourcesIsPaidForOnce) {
+    walkOnABadLine({.player = richLord().vip(12).coin(1000).stuff("herb", 0),
+                    .steps = {{[](TestStage& stage) {
+                                  settleDown(stage);
+                                  FromMap::resources(stage.scene().content());
+                                  stage.settle();
+                                  stage.takeSent();
+                              }},
+                              {[](TestStage& stage) { stage.tap("plus").tap("plus"); }},
+                              {[](TestStage& stage) { stage.tap("btnUse"); }}},
+                    .arrived = [](TestStage& stage) {
+                        EXPECT_EQ(stage.savedCount("coin"), 960);
+                        EXPECT_GT(stage.savedCount("herb"), 0);
+                    }});
+}
+
 TEST(WorldMap, OpensOnArrivalOnlyWhatATouchWould) {
     TestStage stage{account().full()};
     standOnTheMap(stage);

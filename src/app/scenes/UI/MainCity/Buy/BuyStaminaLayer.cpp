@@ -73,7 +73,7 @@ void BuyStaminaLayer::initUI() {
     ui_.button("btnBuy", {anniu(5), getLanText("buyText")}, [this] { askHowMany(); });
     showTime();
     every(0.2, [this] { showTime(); });
-    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
+    whenOutdated(*this, [this] { updateUI(); });
 }
 
 std::string BuyStaminaLayer::description() const {

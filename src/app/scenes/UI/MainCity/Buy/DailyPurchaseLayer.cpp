@@ -9,7 +9,7 @@
 
 void DailyPurchaseLayer::addPicker(std::string_view holder) {
     picker_ = &ui_.put<NumAddNodeEasy>(holder, [this](int64_t count) { propose(count); });
-    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
+    whenOutdated(*this, [this] { updateUI(); });
 }
 
 Quote DailyPurchaseLayer::quote() const {
@@ -40,7 +40,7 @@ void DailyPurchaseLayer::buy() {
     if (isSending(request_)) return;
     if (num_ == 0)
         showToast(getLanText("PackBatchUseTip2"));
-    else if (quote().price > the<UserData>().getUserInfo().coin_)
+    else if (price_ > the<UserData>().getUserInfo().coin_)
         ComFunc::jumpToCharge(*this, Lack::diamonds, [this] { updateUI(); });
     else
         send(request_, {{"num", num_}}, Shown{price_});

@@ -72,6 +72,8 @@ void PrayGodOrderLayer::updateUI() {
     for (const auto name : {"diamond1", "needOne", "cjTip1"}) ui_.show(name, tokens() <= 0);
     ui_.text("needOne", info.single_cost);
     ui_.text("needTen", info.ten_cost);
+    priceOfOne_ = tokens() > 0 ? 0 : info.single_cost;
+    priceOfTen_ = info.ten_cost;
 
     for (size_t i = 0; i < 3; ++i) {
         const bool taken = i < info.limit_gacha_top.size();
@@ -128,9 +130,7 @@ void PrayGodOrderLayer::tapBox(size_t index) {
 }
 
 void PrayGodOrderLayer::drawHeroes(bool ten) {
-    pay(*this, {.price = ten            ? featured().ten_cost
-                         : tokens() > 0 ? 0
-                                        : featured().single_cost,
+    pay(*this, {.price = ten ? priceOfTen_ : priceOfOne_,
                 .request = Req::gachaLimitGacha,
                 .data = {{"is_ten", ten}, {"current_card", featured().current_card}},
                 .afterTopUp = [this] { updateUI(); }});

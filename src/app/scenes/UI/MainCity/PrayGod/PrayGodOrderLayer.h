@@ -17,6 +17,8 @@ private:
     void tapBox(size_t index);
     void drawHeroes(bool ten);
     void cbRequest(Request, const Json&) override;
+
+    int64_t priceOfOne_ = 0, priceOfTen_ = 0;  // as they are drawn
 };
 
 // The players by their points.

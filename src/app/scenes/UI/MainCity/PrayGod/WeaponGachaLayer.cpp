@@ -29,21 +29,20 @@ struct Offer {
     bool isFree() const { return !ten && the<WeaponGachaData>().getGachaInfo()["is_free"].toBool(); }
     int64_t orders() const { return ComFunc::getNumById(Draws::forgeOrder(ten)); }
     int64_t diamonds() const { return the<WeaponGachaData>().getGachaInfo()[ten ? "ten_cost" : "single_cost"].toInt(); }
-    ButtonLook look() const { return {anniu(2), getLanText(ten ? "WeaponGachaTip1" : "UnLoongTip2")}; }
 
-    void showPrice(const Ui& box) const {
+    // Its button takes what the price beside it says, until this is called again.
+    void show(const Ui& box, std::string_view button, CLayerBase& screen) const {
         box.show("icon", !isFree());
         box.picture("icon", orders() > 0 ? "IMGUI/Stuff/small/" + std::string(Draws::forgeOrder(ten)) + ".png"
                                          : "IMGUI/Common/diamond.png");
         box.text("price", isFree()       ? getLanText("isFree")
                           : orders() > 0 ? std::to_string(orders()) + "/1"
                                          : std::to_string(diamonds()));
-    }
-
-    void take(RequestTarget& screen) const {
-        pay(screen, {.price = isFree() || orders() > 0 ? 0 : diamonds(),
-                     .request = Req::WeaponGacha,
-                     .data = {{"is_ten", ten}}});
+        const int64_t price = isFree() || orders() > 0 ? 0 : diamonds();
+        box.button(button, {anniu(2), getLanText(ten ? "WeaponGachaTip1" : "UnLoongTip2")},
+                   [&screen, price, is_ten = ten] {
+                       pay(screen, {.price = price, .request = Req::WeaponGacha, .data = {{"is_ten", is_ten}}});
+                   });
     }
 };
 
@@ -72,11 +71,8 @@ void WeaponGachaLayer::refresh() {
                [this] { open<PayGodAwardListLayer>(*this, DrawPool::weapon); });
     ui_.text("oreNum", ComFunc::getNumById("7_item"));
     ui_.text("coinNum", ComFunc::getNumById("coin"));
-    for (const Offer offer : {Offer{false}, Offer{true}}) {
-        const Ui box = ui_.part(offer.ten ? "ten" : "one");
-        offer.showPrice(box);
-        box.button("btnDraw", offer.look(), [this, offer] { offer.take(*this); });
-    }
+    Offer{false}.show(ui_.part("one"), "btnDraw", *this);
+    Offer{true}.show(ui_.part("ten"), "btnDraw", *this);
     UIRedTipEx::extend(ui_.get("one/btnDraw"), {88, 26}, the<WeaponGachaData>().getRed());
 
     std::vector<Json::Member> featured;
@@ -98,11 +94,16 @@ void WeaponGachaShow::initUI() {
     ComFunc::shrinkInFlatWindow(ui_.get("front"));
     isTen = results().size() > 1;
     ui_.text("countLine", getLanText("WeaponGachaTip2", Draws::oreOfAWeaponDraw * (isTen ? 10 : 1)));
-    ui_.button("btnAgain", Offer{isTen}.look(), [this] { Offer{isTen}.take(*this); });
+    showOffer();
     leavesBy(ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); }));
     armature_ = &ui_.get("chest").add<Figure>(chestFile);
     armature_->onComplete = [this](const std::string&) { ended(); };
+    afterMerge(*this, {Req::WeaponGachaInfo}, [this] { showOffer(); });
     initArmature();
+}
+
+void WeaponGachaShow::showOffer() {
+    Offer{isTen}.show(ui_.part("again"), "btnAgain", *this);
 }
 
 void WeaponGachaShow::initArmature() {
@@ -137,7 +138,7 @@ void WeaponGachaShow::ended() {
     lock = false;
     for (const auto& icon : icons_)
         if (icon) icon->showNum();
-    Offer{isTen}.showPrice(ui_.part("again"));
+    showOffer();
     ui_.show("again");
     ignoreLateTaps(ui_, {"btnAgain", "btnSure"});
     ui_.show("countLine");

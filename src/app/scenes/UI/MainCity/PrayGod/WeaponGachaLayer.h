@@ -19,6 +19,7 @@ private:
 // What the last weapon draw brought, out of its chest; and the same draw once more.
 class WeaponGachaShow final : public CLayerBase {
     void initUI() override;
+    void showOffer();
     void initArmature();
     void replaceBone();
     void ended();

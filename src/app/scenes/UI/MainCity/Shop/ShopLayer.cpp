@@ -135,17 +135,16 @@ bool ShopLayer::mayBuy(const ShopPage& page, const ShopModule& goods) {
     return false;
 }
 
-void ShopLayer::askToRefresh(const std::string& shopType) {
+void ShopLayer::askToRefresh(const std::string& shopType, int64_t price) {
     if (isTrading()) return;
     PaidAction refresh{.kind = shopType,
+                       .price = price,
                        .first = PaidAction::First::limitAndPrice,
                        .request = Req::ShopRefreshGood,
                        .data = {{"shop_type", shopType}},
                        .afterTopUp = redraw()};
-    if (ComFunc::getNumById(refreshToken) > 0)
-        refresh.price = 0;
-    else if (!ComFunc::getNoShowToday(ShopRefreshConfirm::todayFlag))
-        refresh.ask = [this](int64_t price, Callback<> yes) { open<ShopRefreshConfirm>(*this, price, yes); };
+    if (price > 0 && !ComFunc::getNoShowToday(ShopRefreshConfirm::todayFlag))
+        refresh.ask = [this](int64_t asked, Callback<> yes) { open<ShopRefreshConfirm>(*this, asked, yes); };
     pay(*this, std::move(refresh));
 }
 

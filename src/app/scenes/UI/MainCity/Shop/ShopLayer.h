@@ -14,7 +14,7 @@ public:
 
     void updateUI() override;  // the currencies
     void askToBuy(const std::string& shopType, ShopList, const std::string& goodsId);
-    void askToRefresh(const std::string& shopType);
+    void askToRefresh(const std::string& shopType, int64_t price);  // 0 with a token
 
 private:
     void initUI() override;

@@ -16,7 +16,7 @@ const ShopPage& ShopShopNode::page() const {
 void ShopShopNode::initUI() {
     ui_.text("title", getLanText("ShopTitle_" + shopType_));
     ui_.button("btnRefresh", {anniu(5), getLanText("ShopRefresh"), 28, Click::sure, 0.8f},
-               [this] { screen_.askToRefresh(shopType_); });
+               [this] { screen_.askToRefresh(shopType_, refreshPrice_); });
     list_ = &ui_.grid<ShopCellNode>(
         "list", ShopCellNode::shape, goodsIds_, [this](ShopCellNode& cell, const std::string& id) {
             cell.updateUI(page(), tab_, id, [this, id] { screen_.askToBuy(shopType_, tab_, id); });
@@ -67,8 +67,10 @@ void ShopShopNode::updateUI() {
 }
 
 void ShopShopNode::updateRefreshBtn() {
-    if (const int64_t tokens = ComFunc::getNumById(ShopLayer::refreshToken); tokens > 0)
+    const int64_t tokens = ComFunc::getNumById(ShopLayer::refreshToken);
+    refreshPrice_ = tokens > 0 ? 0 : ComFunc::getNeedCoinByVip(shopType_).price;
+    if (tokens > 0)
         ui_.amount("refreshCost", ShopLayer::refreshToken, tokens);
     else
-        ui_.amount("refreshCost", "coin", ComFunc::getNeedCoinByVip(shopType_).price);
+        ui_.amount("refreshCost", "coin", refreshPrice_);
 }

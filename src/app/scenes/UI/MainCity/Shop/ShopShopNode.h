@@ -24,6 +24,7 @@ private:
     ShopLayer& screen_;
     std::string shopType_;
     ShopList tab_ = ShopList::goods;
+    int64_t refreshPrice_ = 0;  // as it is drawn
     std::vector<std::string> goodsIds_;
     GridView* list_ = nullptr;
     Weak<ShopFashionNode> fashions_;

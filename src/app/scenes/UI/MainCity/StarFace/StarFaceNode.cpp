@@ -48,7 +48,7 @@ void StarFaceNode::initUI() {
                       [this](const Ui& cell, const Relation& relation) { fill(cell, relation); });
     updateFights();
     every(0.2, [this] { updateFights(); });
-    afterMerge(*this, {Req::NewDayInfo}, [this] { updateUI(); });
+    whenOutdated(*this, [this] { updateUI(); });
 }
 
 void StarFaceNode::onEnter() {
@@ -152,9 +152,10 @@ void StarFaceNode::updateBossInfo() {
     showDrops(boss->boss_drop);
 
     const int64_t freeLeft = stars().total_times - stars().refresh_boss_times;
+    bossPrice_ = freeLeft > 0 ? 0 : stars().refresh_boss_coin;
     ui_.show("diamond", freeLeft <= 0);
-    ui_.text("freeTimes", freeLeft > 0 ? formatText("%s: %d", getLanText("isFree"), freeLeft)
-                                       : std::to_string(stars().refresh_boss_coin));
+    ui_.text("freeTimes",
+             freeLeft > 0 ? formatText("%s: %d", getLanText("isFree"), freeLeft) : std::to_string(bossPrice_));
     std::string name = the<DICT>().getBaseCardByCid(boss->card_id)["name"].toText();
     std::ranges::replace(name, ' ', '\n');
     ui_.text("bossName", name);
@@ -202,10 +203,7 @@ void StarFaceNode::updateTodayInfo() {
 }
 
 void StarFaceNode::changeBoss() {
-    const bool costs = stars().refresh_boss_times >= stars().total_times;
-    pay(*this, {.price = costs ? stars().refresh_boss_coin : 0,
-                .request = Req::StarRefreshBoss,
-                .data = {{"sroom_type", roomId_}}});
+    pay(*this, {.price = bossPrice_, .request = Req::StarRefreshBoss, .data = {{"sroom_type", roomId_}}});
 }
 
 void StarFaceNode::fight() {

@@ -46,5 +46,6 @@ private:
     GridView* list_ = nullptr;
     StandardButton* changeBoss_ = nullptr;
     std::string shownBoss_;
+    int64_t bossPrice_ = 0;  // of another one, as it is drawn
     bool entered_ = false;
 };

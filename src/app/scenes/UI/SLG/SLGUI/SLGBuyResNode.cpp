@@ -29,13 +29,14 @@ void SLGBuyResNode::initUI() {
     picker_ = &ui_.put<NumAddNode>("picker", 0, quoteOf(0).left(),
                                    Callback<int64_t>([this](int64_t packs) { choose(packs); }));
     showTop_ = true;
-    afterMerge(*this, {Req::NewDayInfo}, [this] { setLimit(willBuyNum_); });
+    whenOutdated(*this, [this] { setLimit(willBuyNum_); });
 }
 
 void SLGBuyResNode::choose(int64_t packs) {
     willBuyNum_ = packs;
     const Quote quote = quoteOf(packs);
-    ui_.text("coinNum", quote.price);
+    price_ = quote.price;
+    ui_.text("coinNum", price_);
     ui_.text("goldNum", resNumPer_ * packs);
     ui_.text("leftTimes", getLanText("AcheronTip3", quote.left(), quote.limit));
     const bool isAtTop = !ComFunc::getNNextHaveTimes("buy_slg_res_cnt");
@@ -58,7 +59,7 @@ void SLGBuyResNode::setLimit(int64_t chosen) {
 void SLGBuyResNode::buy() {
     if (willBuyNum_ < 1) return showToast(getLanText(quoteOf(0).left() > 0 ? "SLGChooseSome" : "SLGSOneTip4"));
     if (isSending(Req::SlgBuyResources)) return;
-    pay(*this, {.price = quoteOf(willBuyNum_).price, .then = [this](Shown shown) {
+    pay(*this, {.price = price_, .then = [this](Shown shown) {
                     the<SLGData>().sendRequest(*this, Req::SlgBuyResources, {{"cnt", willBuyNum_}}, shown);
                 }});
 }

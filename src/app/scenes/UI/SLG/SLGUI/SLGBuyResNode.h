@@ -17,7 +17,7 @@ private:
     void setLimit(int64_t chosen);
     void cbRequest(Request, const Json&) override { deleteMe(); }
 
-    int64_t resNumPer_ = 0, willBuyNum_ = 0;
+    int64_t resNumPer_ = 0, willBuyNum_ = 0, price_ = 0;
     bool showTop_ = false;  // a prompt may come: not while the dialog is built
     NumAddNode* picker_ = nullptr;
 };
