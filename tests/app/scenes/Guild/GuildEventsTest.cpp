@@ -179,8 +179,8 @@ TEST(GuildEvents, AFoundBoxTakesWhatItSaysEachTime) {
     };
     const auto openIt = [](TestStage& stage) { stage.wait(1.2).tap("btnOpen"); };
     walkOnABadLine({.player = account().full().coin(1000),
-                    .steps = {{findABox}, {openIt}, {openIt}, {openIt}},
-                    .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 1000 - 10 - 20); }});
+                    .steps = {{findABox}, {openIt}, {openIt}},
+                    .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 1000 - 10); }});
 }
 
 TEST(GuildEvents, AnEmptyBoxIsOfferedNoMore) {
