@@ -14,6 +14,7 @@ struct World {
     std::string address;  // its own, ending in "/"
     Inhabitants inhabitants{};
     std::map<std::string, int64_t, std::less<>> lastCalls{};  // by uid, of real players since the server's start
+    std::map<std::string, std::vector<int64_t>> lastLines{};  // likewise, when each last spoke in the chat
     // Told of each request that takes diamonds and doesn't say what its player was shown; it then fails.
     std::function<void(std::string_view method, int64_t taken)> onUnsaidPrice{};
 };

@@ -37,6 +37,7 @@ std::vector<Resident> People::ofArea(const Call& call) {
 }
 
 const Account* People::find(const Call& call, std::string_view uid) {
+    if (uid.empty()) return nullptr;  // nor the sender, on the area's clock
     if (uid == call.account.uid) return &call.account;
     if (const auto changed = call.others.find(uid); changed != call.others.end()) return &changed->second;
     if (isMadeUp(uid)) return call.world.inhabitants.find(call.account.areaId, uid, call.content());

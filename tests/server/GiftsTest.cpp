@@ -56,6 +56,19 @@ TEST_F(ServerGifts, AreReturnedAndThankedForByMadeUpPlayers) {
     for (const GiftGiven& gift : received) EXPECT_LE(gift.time, now);
 }
 
+TEST_F(ServerGifts, LeaveAWeekWithoutAnyWithoutAFavourite) {
+    const Json gifts = world.content.own("gifts");
+    world.content.replaceOwn(
+        "gifts", gifts.with("a_day", gifts["a_day"].with("gift", 0)).with("week", gifts["week"].with("usual_most", 0)));
+    enrol("Ann", rich());
+    property();
+    now = Calendar::read("2026-03-09 00:01:00");
+    std::string heard;
+    for (int i = 0; i < 3; ++i) heard += ask(Req::MainNoticeWorld).dump();
+    EXPECT_EQ(property()["popular_king"], "");
+    EXPECT_THAT(heard, Not(HasSubstr("favourite")));
+}
+
 // Some days away, some of them there.
 TEST_F(ServerGifts, EndAWeekOfPopularityWithOneMail) {
     const std::string ann = enrol("Ann", rich().vip(10));

@@ -1,7 +1,7 @@
 #include "engine/base/Url.h"
 #include "rules/protocol/TypedText.h"
 #include "server/ServerLogic.h"
-#include "server/families/guild/Guilds.h"
+#include "server/families/guild/MonsTower.h"
 #include "server/families/social/Chat.h"
 #include "server/people/People.h"
 #include "server/services/Support.h"
@@ -97,6 +97,15 @@ TEST(GossipInPieces, IsTheSame) {
     EXPECT_EQ(OtherServer().hearUntilNoon(7), inOne);
 }
 
+// Whatever he is called: that name is no gap to be filled.
+TEST_F(Gossip, GreetsANewcomerByHisName) {
+    enrol("{who}", account().room("5_1"));
+    poll();
+    now += 2 * Calendar::minute;
+    poll();
+    EXPECT_THAT(news(), Contains(Field(&Line::say, HasSubstr("{who}"))));
+}
+
 TEST_F(Gossip, AnswersInPrivateOnceAndOnlyWhenThere) {
     const std::string me = enrol("me", account().room("5_1"));
     const std::string other = world.inhabitants.of("1", world.content)[3].uid;
@@ -147,6 +156,13 @@ TEST_F(Gossip, GoesOnWithoutLordsWhoAreGone) {
         for (const Routes::Board& board : allRoutes().boards) ask(Req::MainSingleTop, {{"top_type", board.type}});
     };
     showBoards();
+    {
+        Call call{world, now, {}, saved()};
+        Guild& guild = *guildOf(call, me);
+        for (const auto& [uid, member] : guild.members)  // they wait for the evening
+            if (People::isMadeUp(uid)) towerOf(call, guild).heldBack[uid] = 1;
+        world.accounts.keep(call.area());
+    }
 
     world.content.replaceOwn("people", world.content.own("people").with("count", 25));
     world.inhabitants = {};
@@ -199,6 +215,22 @@ TEST_F(PrivateTalks, AreNotPushedOutByWhoeverTalksMost) {
     const std::vector<std::string> before = heardBy(ann), unheard = write(pest, ann, 1);
     EXPECT_EQ(heardBy(ann), before);
     EXPECT_THAT(heardBy(pest), Contains(unheard[0])) << "he isn't told";
+}
+
+// Not by what is kept of it: a full box loses lines that were just said.
+TEST_F(PrivateTalks, EndForAMinuteAfterTenLines) {
+    const std::string ann = enrol("Ann", account().room("3_1")), pest = enrol("Pest", account().room("3_1"));
+    Area area = world.accounts.area("1");
+    for (int i = 0; i < 100; ++i)
+        area.state<Chat>().privateLines[pest].lines.push_back(
+            {.listener = std::to_string(2'000'000 + i), .say = "Hi", .speaker = {{"uid", pest}}});
+    world.accounts.keep(area);
+    int said = 0;
+    for (int i = 0; i < 30; ++i)
+        said += !ask(Req::ChatSendSay, {{"listener", ann}, {"say", "Hi"}})["wait_time"].exists();
+    EXPECT_EQ(said, 10);
+    now += 60;
+    EXPECT_FALSE(ask(Req::ChatSendSay, {{"listener", ann}, {"say", "Hi"}})["wait_time"].exists());
 }
 
 // A question gets an answer to it, or a shrug, also when somebody is still writing to the greeting before it.
@@ -340,6 +372,7 @@ TEST(TypedText, KeepsWhatOthersCanRead) {
     EXPECT_EQ(TypedText::line(std::string(60, 'a')), std::string(50, 'a'));
     EXPECT_EQ(TypedText::line(" a \U0001F600b\xFF"), " a b");
     EXPECT_EQ(TypedText::line("a\u200B \u202Eb"), "a b") << "what can't be seen, or turns the writing";
+    EXPECT_EQ(TypedText::name("a\u17B5\u180B\uFFF0\uFFF9", 9), "a");
     std::string lords;
     for (int i = 0; i < 60; ++i) lords += "王";
     EXPECT_EQ(TypedText::line(lords).size(), 150);

@@ -276,8 +276,11 @@ std::optional<size_t> roomKeptIn(Call& call, Guild& guild) {
     return isKept ? std::optional(best) : std::nullopt;
 }
 
-// Who is as strong as the floor's guards are made for takes a tenth. False when no other room stands for him.
+// Who is as strong as the floor's guards are made for takes a tenth. False when no other room stands for him, or he is
+// gone.
 bool fightAsMadeUp(Call& call, Guild& guild, const std::string& uid, Random& dice, std::optional<size_t> kept = {}) {
+    const Resident* fighter = call.world.inhabitants.resident(call.account.areaId, uid, call.content());
+    if (!fighter) return false;
     const MonsTower& tower = towerOf(call, guild);
     const TowerFloors::Floor& floor = floorsIn(call.content()).at(tower.floor);
     std::vector<size_t> standing;
@@ -285,8 +288,7 @@ bool fightAsMadeUp(Call& call, Guild& guild, const std::string& uid, Random& dic
         if (room != kept && progressOf(floor, tower, room) < 1) standing.push_back(room);
     if (standing.empty()) return false;
     const size_t room = dice.pick(standing);
-    const double lv = call.world.inhabitants.resident(call.account.areaId, uid, call.content())->lv;
-    const double share = std::clamp(0.1 * std::pow(lv / floor.lv, 2) * (0.8 + 0.4 * dice.real()), 0.03, 0.2);
+    const double share = std::clamp(0.1 * std::pow(fighter->lv / floor.lv, 2) * (0.8 + 0.4 * dice.real()), 0.03, 0.2);
     woundGuard(call, guild, uid, floor.rooms[room], std::llround(share * double(floor.lives[room])));
     return true;
 }

@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr size_t linesKept = 100;       // of each channel
-constexpr int64_t breath = 60;          // seconds
-constexpr int64_t linesInABreath = 10;  // more than a client ever sends
+constexpr size_t linesKept = 100;      // of each channel
+constexpr int64_t breath = 60;         // seconds
+constexpr size_t linesInABreath = 10;  // more than a client ever sends
 
 Json speakerOf(const Account& account) {
     const Property& property = account.property;
@@ -57,13 +57,13 @@ bool hasBlocked(const Call& call, std::string_view listener, const std::string& 
     return account && account->state<Friends>().blocked.contains(speaker);
 }
 
-// Seconds until this player may go on, when he has said too much at once.
-int64_t mustWait(const Chat& chat, const Call& call) {
-    std::vector<int64_t> times;
-    for (const Chat::Line* line : chat.heardBy(call.account))
-        if (line->uid() == call.account.uid && line->time > call.now - breath) times.push_back(line->time);
-    if (std::ssize(times) < linesInABreath) return 0;
-    return times[times.size() - size_t(linesInABreath)] + breath - call.now;
+// Seconds until this player may go on, when he has said too much at once; else this line counts.
+int64_t mustWait(const Call& call) {
+    std::vector<int64_t>& times = call.world.lastLines[call.account.uid];
+    std::erase_if(times, [&](int64_t time) { return time <= call.now - breath || time > call.now; });
+    if (times.size() >= linesInABreath) return times.front() + breath - call.now;
+    times.push_back(call.now);
+    return 0;
 }
 
 // Only a member speaks for a guild, and what he tells of it is the guild's own.
@@ -94,8 +94,7 @@ void sendSay(Call& call) {
     if (isPrivate) People::namedBy(call, "listener");
 
     Gossip::catchUp(call);
-    if (const int64_t seconds = mustWait(call.area().state<Chat>(), call); seconds > 0)
-        return call.reply("wait_time", seconds);
+    if (const int64_t seconds = mustWait(call); seconds > 0) return call.reply("wait_time", seconds);
     const Json number = call.fields["line_id"];
     Chat::say(
         call, call.account,

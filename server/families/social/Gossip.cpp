@@ -49,10 +49,15 @@ bool isOnlineAt(const Call& call, const std::string& uid, int64_t moment) {
 
 using Slots = std::vector<std::pair<std::string_view, std::string>>;
 
-std::string filled(std::string line, const Slots& slots) {
-    for (const auto& [slot, text] : slots)
-        for (size_t at; (at = line.find(slot)) != line.npos;) line.replace(at, slot.size(), text);
-    return line;
+// What was filled in isn't read again: a player may be called "{who}".
+std::string filled(std::string_view line, const Slots& slots) {
+    std::string text;
+    while (!line.empty()) {
+        const auto slot = std::ranges::find_if(slots, [&](const auto& one) { return line.starts_with(one.first); });
+        text += slot == slots.end() ? line.substr(0, 1) : slot->second;
+        line.remove_prefix(slot == slots.end() ? 1 : slot->first.size());
+    }
+    return text;
 }
 
 std::string someHero(const Call& call, Random& dice) {
