@@ -46,10 +46,11 @@ int64_t most(const Json& tiers, std::string_view stuffId) {
 }  // namespace
 
 TEST_F(LuckEvents, GiveBackFewerDiamondsThanTheyTake) {
-    constexpr int64_t spins = 100'000, purse = 20'000'000;
+    constexpr int64_t spins = 100'000, atOnce = 10'000, purse = 20'000'000;
     enrol("Ann", account().full().coin(purse));
-    const Json won = ask(Req::ActiveRollLuckyWheel, {{"num", spins}});
-    EXPECT_EQ(won["award_idx"].size(), spins);
+    EXPECT_TRUE(refuses(Req::ActiveRollLuckyWheel, {{"num", atOnce + 1}})) << "others wait meanwhile";
+    for (int64_t spun = 0; spun < spins; spun += atOnce)
+        EXPECT_EQ(ask(Req::ActiveRollLuckyWheel, {{"num", atOnce}})["award_idx"].size(), atOnce);
     const int64_t paid = purse - saved().countOf("coin");
     EXPECT_GT(paid, spins * 70) << "most of it stays there";
     EXPECT_LT(paid, spins * 95) << "and some comes back";
@@ -82,6 +83,21 @@ TEST_F(LuckEvents, TheWheelsRanksArePaidOnceAlsoAfterAMonthAway) {
     EXPECT_THAT(letters(), SizeIs(1));
     sender = bob;
     EXPECT_THAT(letters(), IsEmpty());
+}
+
+// The calendar has moved since one of them began.
+TEST_F(LuckEvents, TheWheelsRankingOutlastsAPlayerWithOtherDays) {
+    const std::string ann = enrol("Ann", account().full().coin(1'000'000));
+    ask(Req::ActiveRollLuckyWheel, {{"num", 3000}});
+    const int64_t end = endOfWeek();
+    world.content.replaceOwn("events", Json{{"lucky_wheel", {{"from", 2}, {"days", 7}, {"every", 7}}}});
+    const std::string bob = enrol("Bob", account().full());
+    ASSERT_NE(entry("lucky_wheel")["end_time"], end);
+    EXPECT_EQ(ranking().front(), std::pair(Json(ann), Json(30'000)));
+    now = end;
+    EXPECT_THAT(ranking(), Not(Contains(Pair(Json(ann), _)))) << "it is paid, and the next begins";
+    sender = ann;
+    EXPECT_EQ(ask(Req::MailGetMails)["mails"][0]["award"][0], rules("wheel")["ranks"][0]);
 }
 
 TEST_F(LuckEvents, APrizeOfTheGridIsWonOnceAndThenTheNextNineAreFree) {

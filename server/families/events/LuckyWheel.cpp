@@ -14,10 +14,11 @@ namespace {
 
 constexpr char wheel[] = "lucky_wheel", sale[] = "lucky_wheel_sale";
 constexpr int lowestLv = 20;  // of the made-up players who take part
+constexpr int64_t mostSpinsAtOnce = 10'000;
 
 struct WheelOfArea {
     SAVED_AS("lucky_wheel_of_area")
-    int64_t start = 0, end = 0;  // the event's window
+    int64_t start = 0, end = 0;  // the ranking's window; 0 while there is none
     Amounts points;              // earned in it, by uid; by made-up players up to a midnight
     int64_t countedUpTo = 0;     // that midnight
     Wins wins, exchanges;
@@ -57,16 +58,18 @@ void countOthers(const Call& call, Amounts& points, int64_t since, int64_t until
         points[doing.uid] += spinsOf(rules, doing) * rules["get_point"]["0"].toInt();
 }
 
-// Whole days are counted once, and then saved.
+// Whole days are counted once, and then saved. A ranking that has begun goes on to its own end, though a player may
+// come whose window is another: the events may have moved since his began.
 void countWholeDays(Call& call, const Events::Window& window) {
-    const bool isNew = areaOf(call).start != window.start || areaOf(call).end != window.end;
-    const int64_t midnight = Calendar::startOf(Calendar::dayOf(std::min(call.now, window.end - 1)));
+    const bool isNew = areaOf(call).end == 0;
+    const int64_t end = isNew ? window.end : areaOf(call).end;
+    const int64_t midnight = Calendar::startOf(Calendar::dayOf(std::min(call.now, end - 1)));
     if (!isNew && areaOf(call).countedUpTo >= midnight) return;
     WheelOfArea& area = call.area().state<WheelOfArea>();
     if (isNew) {
-        area.start = area.countedUpTo = window.start;
-        area.end = window.end;
-        area.points.clear();
+        area.start = window.start;
+        area.end = end;
+        area.countedUpTo = std::max(area.countedUpTo, window.start);
     }
     countOthers(call, area.points, area.countedUpTo, midnight);
     area.countedUpTo = std::max(area.countedUpTo, midnight);
@@ -75,7 +78,7 @@ void countWholeDays(Call& call, const Events::Window& window) {
 Amounts pointsOfAll(Call& call, const Events::Window& window) {
     countWholeDays(call, window);
     Amounts points = areaOf(call).points;
-    countOthers(call, points, areaOf(call).countedUpTo, std::min(call.now, window.end - 1));
+    countOthers(call, points, areaOf(call).countedUpTo, std::min(call.now, areaOf(call).end - 1));
     return points;
 }
 
@@ -111,6 +114,7 @@ void payRanks(Call& call) {
                                .fireworks = rank == 1});
     }
     WheelOfArea& area = call.area().state<WheelOfArea>();
+    area.countedUpTo = window.end - 1;
     area.start = area.end = 0;
     area.points.clear();
 }
@@ -142,7 +146,7 @@ struct Spins {
 void spin(Call& call) {
     const Events::Window window = Activities::windowOf(call, wheel);
     const Json rules = rulesOf(call);
-    const int64_t count = call.count("num", 1, 1'000'000);
+    const int64_t count = call.count("num", 1, mostSpinsAtOnce);
     int64_t& made = Chance::counter(call, wheel, "spins");
     call.pay("coin", DrawTable(rules["cost_coin"]).ofNext(count, made));
     const int64_t points = DrawTable(rules["get_point"]).ofNext(count, made);
