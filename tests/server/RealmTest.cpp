@@ -358,7 +358,7 @@ TEST_F(ServerRealm, GuildMatesJoinARallyLeaveItAndReinforceACity) {
     EXPECT_TRUE(map()[annsCity]["other_reinforce_troop"].empty());
 }
 
-TEST_F(ServerRealm, WhoJoinsARallyAgainstACityGivesUpHisPeaceAndPlundersToo) {
+TEST_F(ServerRealm, WhoJoinsARallyAgainstACityGivesUpHisPeaceWhenItMarchesAndPlundersToo) {
     const std::string ann = settle("Ann", 1), annsCity = home();
     ask(Req::KREQLOGIN);
     const std::string cid = settle("Cid", 1);
@@ -373,12 +373,15 @@ TEST_F(ServerRealm, WhoJoinsARallyAgainstACityGivesUpHisPeaceAndPlundersToo) {
     const Json named{{"muster_id", rallies[annsCity]["muster_troop"][bobsCity]["troop_id"]}, {"target", annsCity}};
     sender = cid;
     ask(Req::SlgWarAvoid);
-    EXPECT_GT(city()["war_avoid_end"].toInt(), now);
     ask(Req::slg_join_attack_muster, named.with("deck", best));
-    EXPECT_LE(city()["war_avoid_end"].toInt(), now);
+    ask(Req::slg_withdraw_attack_muster, named);
+    ask(Req::slg_join_attack_muster, named.with("deck", best));
+    EXPECT_GT(city()["war_avoid_end"].toInt(), now);
 
     sender = ann;
     ask(Req::slg_send_attack_muster, named);
+    sender = cid;
+    EXPECT_LE(city()["war_avoid_end"].toInt(), now);
     now += 2 * Calendar::hour;
     for (const std::string& plunderer : {ann, cid}) {
         sender = plunderer;
@@ -412,7 +415,7 @@ TEST_F(ServerRealm, AMarchOnAFreeOreTakesNothingOnceSomebodyWasQuicker) {
     const std::string ann = settle("Ann", 1);
     const Json there{{"target", freeOre(5).cell.key()}, {"deck", best}};
     settle("Bob", 1);
-    ask(Req::SlgAttack, there.with("free_ore", true));
+    ask(Req::SlgAttack, there.with("free_ore", true).with("deck", second));
     now += Calendar::hour / 2;
 
     sender = ann;
@@ -422,6 +425,10 @@ TEST_F(ServerRealm, AMarchOnAFreeOreTakesNothingOnceSomebodyWasQuicker) {
     ask(Req::SlgAttack, there);
     EXPECT_EQ(city()["attack_cnt"], 1);
     EXPECT_LE(city()["war_avoid_end"].toInt(), now);
+    EXPECT_TRUE(refuses(Req::SlgWarAvoid)) << "while he marches on somebody";
+    now += Calendar::hour / 2;
+    EXPECT_EQ(map(Json::array({there["target"]}))[there["target"].toText()]["occupied_by"], ann);
+    ask(Req::SlgWarAvoid);
 }
 
 TEST_F(ServerRealm, ALordWithoutAGuildDoesntFightHimselfForAnOre) {

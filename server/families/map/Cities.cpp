@@ -141,10 +141,11 @@ void makePeace(Call& call) {
     Realm::City& city = ownCity(call);
     require(!isShielded(city, call.now), "Your city is at peace already.");
     const auto requireNoAttackOn = [&](const std::string& target) {
-        require(!placeAt(call, MapCell::at(target)).isCity(), "You can't ask for peace while your troops attack.");
+        require(!endsPeace(call, placeAt(call, MapCell::at(target))),
+                "You can't ask for peace while your troops attack.");
     };
     for (const auto& [id, troop] : realmOf(call).troops)
-        if (troop.lord == call.account.uid && !troop.helps && troop.phase() != Realm::returning)
+        if (troop.lord == call.account.uid && !troop.helps && troop.phase() == Realm::marching)
             requireNoAttackOn(troop.target);
     for (const auto& [id, rally] : realmOf(call).rallies)
         if (rally.members.contains(call.account.uid) && rally.phase() != Realm::returning)
@@ -353,6 +354,14 @@ bool mayCollect(const Realm::City& city, int64_t now) {
 
 bool isShielded(const Realm::City& city, int64_t now) {
     return city.shieldEnd > now;
+}
+
+bool endsPeace(Call& call, const RealmPlace& target) {
+    return MapRules::endsPeace(target.kind, target.isOre() && holderOf(call, target));
+}
+
+void endPeace(Realm::City& city, int64_t now) {
+    city.shieldEnd = std::min(city.shieldEnd, now);
 }
 
 void settle(Call& call, int kingdom) {

@@ -10,4 +10,6 @@ void takeMarchSlot(Call&);  // refuses when as many troops are out
 void useAttack(Call&);      // one of the day's, or one that is bought
 bool mayCollect(const Realm::City&, int64_t now);
 bool isShielded(const Realm::City&, int64_t now);
+bool endsPeace(Call&, const RealmPlace& target);  // of who marches there now
+void endPeace(Realm::City&, int64_t now);
 void settle(Call&, int kingdom);  // a newcomer

@@ -17,8 +17,7 @@ void sendTroop(Call&, Realm::Troop);  // from its lord's city, now or at its own
 void turnBack(Call&, const std::string& troop);
 void startRally(Call&, const std::string& leader, const RealmPlace& target, Realm::Team);
 void halveTime(Call&, int64_t& start, int64_t& end, int64_t& back);  // of the present way, for diamonds
-// What it takes to set out against somebody: a war on a city's lord, one of the day's attacks, and the own peace. Who
-// joins a rally gives up his peace alone. Monsters and free ores take nothing.
-enum class Role { leads, joins };
-void setOutAgainst(Call&, const RealmPlace&, Role = Role::leads);
+// What it takes to set out against somebody: a war on a city's lord, one of the day's attacks, and the own peace.
+// Monsters and free ores take nothing. Who joins a rally only gives up his peace, when it marches off.
+void setOutAgainst(Call&, const RealmPlace&);
 std::string written(const Call&, const Amounts& stuff);  // for reports

@@ -98,7 +98,6 @@ void join(Call& call) {
     require(membersNow(call, rally) < MapRules::mostTogether, "That rally is full.");
     Realm::Team team = teamNamedBy(call, "deck");
     takeMarchSlot(call);
-    setOutAgainst(call, placeAt(call, MapCell::at(rally.target)), Role::joins);
     // A mate who is still to come finds the place taken.
     if (std::ssize(rally.members) >= MapRules::mostTogether)
         rally.members.erase(
@@ -250,6 +249,10 @@ void marchOff(Call& call, const std::string& id) {
                    {lordsName(call, rally.leader), nameOfPlace(call, placeAt(call, there)), id});
         return comeHomeTogether(call, id);
     }
+    if (endsPeace(call, placeAt(call, there)))
+        for (const auto& [uid, member] : rally.members)
+            if (Rows<Realm::City>& cities = realmOf(call).cities; People::isReal(call, uid) && cities.contains(uid))
+                endPeace(cities[uid], call.now);
     rally.attack = call.now;
     rally.end = call.now + std::max<int64_t>(marchTime(call, rally.leader, home, there), 1);
     noteChange(call, rally.from);

@@ -15,10 +15,6 @@ MapRules::War warOf(const Call& call, const Realm::War& war) {
     return MapRules::War::declaredAt(mapSettings(call), war.start);
 }
 
-void endPeace(Realm::City& city, int64_t now) {
-    city.shieldEnd = std::min(city.shieldEnd, now);
-}
-
 void requireWar(Call& call, const RealmPlace& place) {
     require(!isShielded(cityRecordOf(call, place.lord), call.now), "That city is at peace.");
     const Realm::City& city = ownCity(call);
@@ -109,12 +105,10 @@ void tellLords(Call& call) {
 
 }  // namespace
 
-void setOutAgainst(Call& call, const RealmPlace& place, Role role) {
-    if (!MapRules::endsPeace(place.kind, place.isOre() && holderOf(call, place))) return;
-    if (role == Role::leads) {
-        if (place.isCity()) requireWar(call, place);
-        useAttack(call);
-    }
+void setOutAgainst(Call& call, const RealmPlace& place) {
+    if (!endsPeace(call, place)) return;
+    if (place.isCity()) requireWar(call, place);
+    useAttack(call);
     endPeace(ownCity(call), call.now);
 }
 
