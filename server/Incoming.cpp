@@ -62,17 +62,15 @@ std::optional<Incoming> Incoming::read(std::string_view target, std::optional<st
     in.request = Requests::byMethod(in.method);
     if (!in.request && path != "api/") return std::nullopt;
 
-    std::string content;
-    if (form) {
-        content = fieldOf(parseQuery(*form), "content").value_or("");
-        in.trusted = in.request && Requests::has(*in.request, Requests::formPost);
-    } else {
-        content = rawField(query, "content");
-        in.trusted = rawField(query, "signature") == SignedQuery::signatureOf(in.method, content, signKey);
-    }
-    // A form has undone its own escapes, and a receipt must keep its plus signs.
-    const bool isEscaped = !form && content.find_first_of("%+") != content.npos;
-    in.fields = isEscaped ? decoded(parse(content)) : parse(content);
     in.retrytime = Json(rawField(form.value_or(query), "retrytime")).toInt();
+    const std::string_view content = rawField(query, "content");
+    in.trusted = form ? in.request && Requests::has(*in.request, Requests::formPost)
+                      : rawField(query, "signature") == SignedQuery::signatureOf(in.method, content, signKey);
+    if (!in.trusted) return in;
+    // A form has undone its own escapes, and a receipt must keep its plus signs.
+    if (form)
+        in.fields = parse(fieldOf(parseQuery(*form), "content").value_or(""));
+    else
+        in.fields = content.find_first_of("%+") != content.npos ? decoded(parse(content)) : parse(content);
     return in;
 }

@@ -8,7 +8,7 @@ struct Incoming {
     std::optional<Request> request;  // none for a method that the table lacks
     std::string method;
     std::string target;  // path and query as they arrived
-    Json fields;         // of its content, with the escapes in its texts undone
+    Json fields;         // of its content, with the escapes in its texts undone; none unless it is trusted
     int64_t retrytime = 0;
     bool trusted = false;  // rightly signed, or a form post of a request that is sent so
 

@@ -35,9 +35,15 @@ void ChatRoom::opened(const HttpServer::SocketPtr& socket) {
     path.remove_suffix(chatPath.size());
     if (path.empty() || percentDecode(path.substr(1)) != player->second.openId) return socket->close();
 
-    Guest& guest = guests_.emplace_back(
-        Guest{.socket = socket, .openId = player->second.openId, .areaId = player->second.areaId, .uid = uid});
-    tellNews(guest, world_.accounts.area(guest.areaId), true);
+    Area area;
+    try {
+        area = world_.accounts.area(player->second.areaId);
+    } catch (const std::exception&) {  // it can't be read, and told at the server's start
+        return socket->close();
+    }
+    Guest& guest =
+        guests_.emplace_back(Guest{.socket = socket, .openId = player->second.openId, .areaId = area.id, .uid = uid});
+    tellNews(guest, area, true);
 }
 
 void ChatRoom::closed(const HttpServer::SocketPtr& socket) {

@@ -40,14 +40,18 @@ constexpr PicturePath imgArr[] = {
     {"harem", "IMGUI/Stuff/HaremBit/bitHead1.png"},
 };
 
-// Takes the word out of the id, with the underscore before it, and tells whether it was there.
+// Takes the word out of the id, with the underscore before it, and tells whether it was there. It goes through the id
+// once: strangers send long ones.
 bool cutWord(std::string& id, std::string_view word) {
-    const size_t before = id.size();
-    for (size_t at; (at = id.find(word)) != id.npos;) {
-        const size_t from = at > 0 && id[at - 1] == '_' ? at - 1 : at;
-        id.erase(from, at + word.size() - from);
+    std::string rest;
+    size_t from = 0;
+    for (size_t at; (at = id.find(word, from)) != id.npos; from = at + word.size()) {
+        rest.append(id, from, at - from);
+        if (at > from && id[at - 1] == '_') rest.pop_back();
     }
-    return id.size() < before;
+    if (from == 0) return false;
+    id = rest.append(id, from);
+    return true;
 }
 
 }  // namespace

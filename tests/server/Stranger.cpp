@@ -21,6 +21,8 @@ Json nested(Json inner, int levels, bool inObjects) {
 }
 
 std::vector<std::pair<std::string, Json>> hostileValues(const Json& sound, size_t many) {
+    std::string patches;  // what the server takes out of ids
+    for (size_t i = 0; i < 2 * many; ++i) patches += "patch";
     return {{"missing", {}},
             {"as text", "x"},
             {"as a flag", true},
@@ -28,6 +30,8 @@ std::vector<std::pair<std::string, Json>> hostileValues(const Json& sound, size_
             {"as a record", Json{{"1", sound.orElse(1)}}},
             {"huge", INT64_MAX},
             {"long", std::string(10 * many, 'x')},
+            {"of patches", patches},
+            {"like a gap in a text", "{who}"},
             {"with many entries", Json::array(std::vector(many, sound.orElse(1)))},
             {"nested in lists", nested(sound.orElse(1), 15, false)},
             {"nested in records", nested(sound.orElse(1), 15, true)},

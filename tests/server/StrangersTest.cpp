@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "rules/StuffId.h"
+#include "rules/protocol/SignedQuery.h"
 #include "server/ServerLogic.h"
 #include "server/Stranger.h"
 #include "server/families/social/Chat.h"
@@ -54,6 +56,18 @@ TEST_P(Strangers, BreakNoRequestAndNothingThatItSaves) {
     EXPECT_GT(stranger.accepted, stranger.lookedAt / 3) << "most attacks would end at the first check";
 }
 INSTANTIATE_TEST_SUITE_P(Share, Strangers, Range(0, shares));
+
+TEST_F(Liars, AreNotReadUntilTheyHaveSigned) {
+    for (const bool isSigned : {false, true}) {
+        const std::string content = R"({"num":1})", method = "main.get_name",
+                          signature = SignedQuery::signatureOf(method, content, isSigned ? "key" : "guess");
+        const auto in = Incoming::read("/api/?method=" + method + "&content=" + content + "&signature=" + signature,
+                                       std::nullopt, "key");
+        EXPECT_EQ(in->trusted, isSigned);
+        EXPECT_EQ(in->fields["num"].exists(), isSigned);
+    }
+    EXPECT_EQ(StuffId("papatch_patchtch").bare, "patch") << "a long id is gone through once";
+}
 
 TEST_F(Liars, AdvertiseTheirGuildWithWhatItReallyAsks) {
     enrol("Ann", account().full());
