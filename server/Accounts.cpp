@@ -98,9 +98,14 @@ const Account* Accounts::find(std::string_view openId, std::string_view areaId) 
 }
 
 const Strength& Accounts::strengthOf(const Account& saved, const Content& content) const {
-    const auto known = strengths_.find(saved.uid);
-    return known != strengths_.end() ? known->second
-                                     : strengths_.emplace(saved.uid, Strength::of(saved, content)).first->second;
+    const auto [known, isNew] = strengths_.try_emplace(saved.uid);
+    if (!isNew) return known->second;
+    try {
+        known->second = Strength::of(saved, content);
+    } catch (const std::exception& error) {
+        logError("server: can't rate " + ownerOf(saved) + ": " + error.what());
+    }
+    return known->second;
 }
 
 Account Accounts::draft(std::string_view openId, std::string_view areaId, const Content& content, int64_t now) const {

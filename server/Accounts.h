@@ -16,7 +16,7 @@ public:
     const std::map<std::string, Account, std::less<>>& byUid() const { return accounts_; }
     // None for who has no character there; refuses, with a sentence, whose character can't be read.
     const Account* find(std::string_view openId, std::string_view areaId) const;
-    // Worked out once for each time that he is saved.
+    // Worked out once for each time that he is saved. None for whom the content no longer knows well enough.
     const Strength& strengthOf(const Account& saved, const Content&) const;
     // A character without a leader and with an unused uid; it exists once it is kept.
     Account draft(std::string_view openId, std::string_view areaId, const Content&, int64_t now) const;

@@ -24,20 +24,22 @@ struct GrabbedPackets {
 };
 
 // A packet holds one kind of stuff.
-Json::Member contentOf(const Call& call, std::string_view type) {
-    return call.table("redenvelopeconfig").need(type).need("other_total_get").members().at(0);
+Json::Member contentOf(const Json& row) {
+    return row.need("other_total_get").members().at(0);
 }
 
+// Nothing in one that the tables no longer have.
 Json awardOf(const Call& call, const RedPackets::Packet& packet, int64_t share) {
-    return {{contentOf(call, packet.type).key, share}};
+    const Json row = call.table("redenvelopeconfig")[packet.type];
+    return row.exists() ? Json{{contentOf(row).key, share}} : Json();
 }
 
 void tellPackets(Call& call) {
     const Guild& guild = ownGuild(call);
     std::vector<Json::Member> packets;
     for (const auto& [id, packet] : guild.state<RedPackets>().packets) {
-        if (call.now >= packet.time + liesFor) continue;
-        const Json row = call.table("redenvelopeconfig").need(packet.type);
+        const Json row = call.table("redenvelopeconfig")[packet.type];
+        if (call.now >= packet.time + liesFor || !row.exists()) continue;
         packets.push_back({id,
                            {{"red_type", packet.type},
                             {"username", People::nameOf(call, packet.sender)},
@@ -144,12 +146,12 @@ std::vector<int64_t> sharesOf(int64_t total, int64_t count, Random& random) {
 void sendPacket(Call& call, Guild& guild, const std::string& uid, const std::string& type, Random& random) {
     RedPackets& state = guild.state<RedPackets>();
     std::erase_if(state.packets, [&](const auto& one) { return call.now >= one.second.time + liesFor; });
-    const int64_t count = call.table("redenvelopeconfig").need(type).need("red_num").needInt();
+    const Json row = call.table("redenvelopeconfig").need(type);
     state.packets[std::to_string(++state.lastId)] = {
         .type = type,
         .sender = uid,
         .time = call.now,
-        .shares = sharesOf(contentOf(call, type).value.toInt(), count, random)};
+        .shares = sharesOf(contentOf(row).value.toInt(), row.need("red_num").needInt(), random)};
     guild.write(call.now, People::nameOf(call, uid) + " has sent a red packet.");
 }
 

@@ -31,7 +31,8 @@ Json bonusOf(const Temple::God& god, const Json& slotsByLevel, const Json& offer
 Json godBlock(const Account& account, const Content& content) {
     std::vector<Json::Member> gods;
     for (auto [id, god] : account.state<Temple>().gods) {
-        const Json slotsByLevel = content.table("godconfig").need(id)["gitem_lv"];
+        const Json row = content.table("godconfig")[id], slotsByLevel = row["gitem_lv"];
+        if (!row.exists()) continue;  // an older content had it
         god.gitem.resize(slotsByLevel[std::to_string(god.lv)].size());
         gods.push_back({id, toJson(god).with({{"index", std::stoi(id)},
                                               {"hero_add", bonusOf(god, slotsByLevel, content.table("gostitem"))}})});

@@ -1,0 +1,102 @@
+// What a save holds that the server can't use: it costs nobody else anything.
+
+#include <gmock/gmock.h>
+
+#include <regex>
+
+#include "rules/Calendar.h"
+#include "server/GameServer.h"
+#include "server/Logic.h"
+#include "server/Stranger.h"
+#include "server/records/Database.h"
+#include "server/services/ChatRoom.h"
+#include "stage/TempFolder.h"
+
+using namespace testing;
+
+namespace {
+
+class Saves : public Test {
+protected:
+    // As if every second god, hero, item and so on, all events and all packets had been called otherwise.
+    void outgrow(const std::string& owner) {
+        constexpr std::pair<const char*, const char*> names[] = {
+            {R"re("(\d*[13579]_(?!relation)[a-z]\w*)")re", R"("99$1")"},  // a set's texts must stay in their order
+            {R"re("(\w+)":\{"start")re", R"("old_$1":{"start")"},
+            {R"re("((gold|stone)_\d)")re", R"("old_$1")"}};
+        Database database(folder / "accounts.db");
+        std::vector<Database::Row> rows;
+        database.eachRow([&](const Database::Row& row) {
+            if (row.owner != owner) return;
+            rows.push_back(row);
+            for (const auto& [known, gone] : names)
+                rows.back().text = std::regex_replace(rows.back().text, std::regex(known), gone);
+        });
+        database.write(rows);
+    }
+
+    TempFolder folder;
+    int64_t now = Calendar::startOf(20'000) + 20 * Calendar::hour;
+};
+
+struct Peer final : HttpServer::Socket {
+    explicit Peer(std::string target) : asked{"GET", std::move(target), ""} {}
+    const HttpServer::Request& request() const override { return asked; }
+    void send(std::string) override {}
+    void close() override { isClosed = true; }
+
+    const HttpServer::Request asked;
+    bool isClosed = false;
+};
+
+}  // namespace
+
+TEST_F(Saves, ThatNameWhatTheTablesNoLongerHaveStopNobody) {
+    const GameServer::Options options{.saves = folder.path(), .now = [this] { return double(now); }, .seed = 1};
+    Json veteran;
+    GameServer(options).withWorld([&](World& world) {
+        world.content.replaceOwn("people", world.content.own("people").with("count", 100));
+        veteran = Stranger(world, now).identity();
+    });
+    outgrow("account/" + veteran["uid"].toText());
+    outgrow("area/11");
+
+    GameServer(options).withWorld([&](World& world) {
+        int64_t retry = 1'000'000;
+        const auto ask = [&](const Account& player, Request request, const Json& fields = {}) {
+            const Json identity{{"open_id", player.openId}, {"area_id", player.areaId}, {"uid", player.uid}};
+            const std::string method(Requests::methodOf(request));
+            const Incoming in{request, method, "", identity.with(fields), ++retry, true};
+            EXPECT_EQ(answerRequest(world, allRoutes(), in, now)["rc"], 0) << player.uid << ' ' << method << fields;
+        };
+        EXPECT_EQ(world.accounts.byUid().size(), 2u);
+        for (const int hours : {0, 2, 3, 7 * 24}) {  // it is eight in the evening
+            now += hours * Calendar::hour;
+            for (const auto& [uid, player] : std::map(world.accounts.byUid())) {
+                ask(player, Req::KREQLOGIN);
+                ask(player, Req::GuildMyRedEnvelope);
+                for (const auto& board : allRoutes().boards)
+                    ask(player, Req::MainSingleTop, {{"top_type", board.type}});
+            }
+        }
+    });
+}
+
+// Its game is still open, and connects again.
+TEST_F(Saves, ThatCantBeReadKeepTheirPlayersFromTheChatAlone) {
+    const Content content(programFolder() / "res");
+    std::string uid;
+    {
+        Accounts accounts(folder.path());
+        const Account player = accounts.draft("Ann", "1", content, now);
+        accounts.keep(player);
+        uid = player.uid;
+    }
+    Database(folder / "accounts.db").write({{"area/1", "", "?"}});
+    const World world{content, Accounts(folder.path()), Random(1), ""};
+    ChatRoom room(world, {});
+    const auto peer = std::make_shared<Peer>("/Ann/chat/?uid=" + uid);
+    EXPECT_NO_THROW(room.opened(peer));
+    EXPECT_TRUE(peer->isClosed);
+    EXPECT_NO_THROW(room.tellNews()) << "the others are told on";
+}
