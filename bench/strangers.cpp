@@ -5,7 +5,9 @@
 //     strangers [SECONDS]   of the second part; 60 unless given
 
 #include <boost/asio/ip/tcp.hpp>
-#include <sys/resource.h>
+#include <boost/asio/write.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
 
 #include <algorithm>
 #include <atomic>
@@ -26,6 +28,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 using Tcp = boost::asio::ip::tcp;
+namespace http = boost::beast::http;
 
 // Of client and server together: what else the machine does counts little.
 double processorMilliseconds() {
@@ -39,25 +42,24 @@ double millisecondsSince(Clock::time_point start) {
 // One client's connection, opened anew when the server has ended it.
 class Line {
 public:
-    explicit Line(const GameServer& server) : port_(std::to_string(Url::parse(server.address())->port)) {}
+    explicit Line(const GameServer& server) : port_(uint16_t(Url::parse(server.address())->port)) {}
 
-    // The status and body.
+    // The status and body; status 0 when the server has ended it. Each request goes out at once and whole, so that no
+    // time is the line's.
     std::pair<int, std::string> get(const std::string& target) {
-        if (!stream_.good()) {
-            stream_ = Tcp::iostream();
-            stream_.connect("127.0.0.1", port_);
+        boost::system::error_code error;
+        if (!socket_.is_open()) {
+            buffer_.clear();
+            socket_.connect({boost::asio::ip::address_v4::loopback(), port_});
+            socket_.set_option(Tcp::no_delay(true));
         }
-        stream_ << "GET /" << target << " HTTP/1.1\r\n\r\n" << std::flush;
-        std::string version, rest, line;
-        int status = 0;
-        size_t length = 0;
-        stream_ >> version >> status;
-        std::getline(stream_, rest);
-        while (std::getline(stream_, line) && line != "\r")
-            if (line.starts_with("Content-Length: ")) length = std::stoul(line.substr(16));
-        std::string body(length, ' ');
-        stream_.read(body.data(), std::ssize(body));
-        return {status, body};
+        boost::asio::write(socket_, boost::asio::buffer("GET /" + target + " HTTP/1.1\r\n\r\n"), error);
+        http::response_parser<http::string_body> answer;
+        answer.body_limit(boost::none);
+        http::read(socket_, buffer_, answer, error);
+        if (error || !answer.keep_alive()) socket_.close();
+        if (error) return {};
+        return {int(answer.get().result_int()), answer.get().body()};
     }
 
     std::pair<int, std::string> ask(Request request, const Json& fields) {
@@ -69,8 +71,10 @@ public:
 
 private:
     static inline std::atomic<int64_t> retry_ = 0;
-    const std::string port_;
-    Tcp::iostream stream_{};
+    const uint16_t port_;
+    boost::asio::io_context context_{};
+    Tcp::socket socket_{context_};
+    boost::beast::flat_buffer buffer_{};
 };
 
 // What the game asks while somebody looks around in it.
@@ -122,11 +126,12 @@ int main(int argc, char** argv) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     redirectLog([](LogLevel, std::string_view) {});
     const TempFolder saves;
-    GameServer server({.saves = saves.path(), .seed = 1});
+    const auto now = [] { return double(std::time(nullptr)); };
+    GameServer server({.saves = saves.path(), .now = now, .seed = 1});
     std::vector<Stranger::Attack> attacks;
     Json identity;
     server.withWorld([&](World& world) {
-        Stranger stranger(world, std::time(nullptr));
+        Stranger stranger(world, int64_t(now()));
         identity = stranger.identity();
         stranger.many = 50'000;
         for (const auto& [request, handler] : allRoutes().handlers)
