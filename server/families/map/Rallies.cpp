@@ -251,8 +251,7 @@ void marchOff(Call& call, const std::string& id) {
     }
     if (endsPeace(call, placeAt(call, there)))
         for (const auto& [uid, member] : rally.members)
-            if (Rows<Realm::City>& cities = realmOf(call).cities; People::isReal(call, uid) && cities.contains(uid))
-                endPeace(cities[uid], call.now);
+            if (People::isReal(call, uid)) endPeace(realmOf(call).cities[uid], call.now);
     rally.attack = call.now;
     rally.end = call.now + std::max<int64_t>(marchTime(call, rally.leader, home, there), 1);
     noteChange(call, rally.from);
