@@ -149,7 +149,8 @@ void KillGeneralMap::showAnew() {
     const int barrier = store().getBarrierId();
     const int next = oldBarrierId_ == GeneralsPass::barriers ? GeneralsPass::allBeaten : oldBarrierId_ + 1;
     const bool atMostOneIsBeaten = barrier == oldBarrierId_ || barrier == next;
-    store().takenBoxes() == takenBoxes_ && atMostOneIsBeaten ? bringUpToDate() : updateBuilds();
+    if (atMostOneIsBeaten && store().takenBoxes() == takenBoxes_) return bringUpToDate();
+    updateBuilds();
 }
 
 void KillGeneralMap::celebrate() {
