@@ -5,6 +5,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Language/Language.h"
 #include "app/Language/LanguageTable.h"
+#include "app/scenes/UI/MainCity/City/CityMap.h"
 #include "engine/base/Files.h"
 #include "engine/draw/Clips.h"
 #include "engine/draw/ColorLayer.h"
@@ -46,7 +47,7 @@ void collect(Seen shown, const Scene& scene, Drawn& drawn) {
     Seen inner = shown;
     shown.faint = shown.faint || node.opacity < faintest;
     inner.faint = inner.faint || (shown.faint && node.passesOpacity);
-    inner.onMap = inner.onMap || dynamic_cast<const QVScrollView*>(&node);
+    inner.onMap = inner.onMap || dynamic_cast<const QVScrollView*>(&node) || dynamic_cast<const CityMap*>(&node);
     if (const auto* shape = dynamic_cast<const ShapedClip*>(&node)) {
         if (!shape->inverted) inner.clip = shown.cut(node.toWorld()(shape->bounds()));
     } else if (node.clips) {

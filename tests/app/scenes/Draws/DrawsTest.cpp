@@ -366,7 +366,7 @@ TEST(WeaponDraw, ATenfoldDrawIsPaidOnceOnAnyLine) {
                         [](TestStage& stage) { stage.tap("closeBtnNode").settle(), stage.open<WeaponGachaLayer>(); }},
                    {[](TestStage& stage) { stage.wait(0.3).tap("ten/btnDraw"); }},
                    {[](TestStage& stage) { watchUntil(stage, "btnAgain"); }},
-                   {[](TestStage& stage) { stage.tap("btnAgain"); }}},
+                   {[](TestStage& stage) { stage.wait(1).tap("btnAgain"); }}},
          .arrived = [](TestStage& stage) {
              EXPECT_EQ(stage.savedCount("98_item"), 0);
              EXPECT_EQ(stage.savedCount("coin"), 2200);

@@ -87,7 +87,7 @@ SCREENS(GemInlay) {
 ACTIONS(GemInlay) {
     return {
         {.name = "OpenWeaponHole",
-         .player = jeweller().with(holes(0, {0, 0, -1, -1})),
+         .player = jeweller().stuff("104_gem", 1).with(holes(0, {0, 0, -1, -1})),
          .reach = onTab(1),
          .promise = changes({{"coin", -20}}),
          .act = taps({"hole3", "rightBtnNode"}),

@@ -12,7 +12,8 @@ void CityLeaderNode::init() {
     ui_.keep<ComLeaderHead>("headNode").touch = TouchMode::off;
     // It takes in the head, which stands before the background's left end.
     Rect area = ui_.get("infoBg").box();
-    area.origin.x -= 100;
+    area.size.width = area.right() - 100;
+    area.origin.x = 0;  // the window's edge
     setTouchBox(area);
 }
 
