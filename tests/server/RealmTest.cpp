@@ -84,6 +84,25 @@ protected:
         now += mapSettings(look()).war_prepare_period;
     }
 
+    struct Rally {
+        std::string ann, cid, bob;
+        Json named;  // for who joins or leads it
+    };
+    // Ann calls it against his city. Cid is of her guild.
+    Rally callRallyOnBob() {
+        const std::string ann = settle("Ann", 1), annsCity = home();
+        ask(Req::KREQLOGIN);  // and leads a guild
+        const std::string cid = settle("Cid", 1);
+        joinGuildOf(ann);
+        const std::string bob = settle("Bob", 2), bobsCity = home();
+        now += Calendar::day;
+        sender = ann;
+        declareWarOn(bob);
+        const Json cells = ask(Req::slg_start_attack_muster, {{"target", bobsCity}, {"deck", best}})["map_info"];
+        const Json id = cells[annsCity]["muster_troop"][bobsCity]["troop_id"];
+        return {ann, cid, bob, {{"muster_id", id}, {"target", annsCity}}};
+    }
+
     int64_t powerOf(const std::string& cid) { return Fighters(saved(), world.content).powerOf(cid); }
     void setHerbs(int64_t count) {
         Account player = saved();
@@ -269,16 +288,7 @@ TEST_F(ServerRealm, WhoRalliesAgainstACityHasNoPeaceMeanwhile) {
 }
 
 TEST_F(ServerRealm, WhoMarchesOnACityThatHasMadePeaceIsToldSo) {
-    const std::string ann = settle("Ann", 1), annsCity = home();
-    ask(Req::KREQLOGIN);
-    const std::string cid = settle("Cid", 1);
-    joinGuildOf(ann);
-    const std::string bob = settle("Bob", 2), bobsCity = home();
-    now += Calendar::day;
-    sender = ann;
-    declareWarOn(bob);
-    const Json rallies = ask(Req::slg_start_attack_muster, {{"target", bobsCity}, {"deck", best}})["map_info"];
-    const Json named{{"muster_id", rallies[annsCity]["muster_troop"][bobsCity]["troop_id"]}, {"target", annsCity}};
+    const auto [ann, cid, bob, named] = callRallyOnBob();
     sender = cid;
     ask(Req::slg_join_attack_muster, named.with("deck", best));
     sender = ann;
@@ -359,18 +369,9 @@ TEST_F(ServerRealm, GuildMatesJoinARallyLeaveItAndReinforceACity) {
 }
 
 TEST_F(ServerRealm, WhoJoinsARallyAgainstACityGivesUpHisPeaceWhenItMarchesAndPlundersToo) {
-    const std::string ann = settle("Ann", 1), annsCity = home();
-    ask(Req::KREQLOGIN);
-    const std::string cid = settle("Cid", 1);
-    joinGuildOf(ann);
-    const std::string bob = settle("Bob", 2), bobsCity = home();
+    const auto [ann, cid, bob, named] = callRallyOnBob();
+    sender = bob;
     defendWith("22_card");
-    now += Calendar::day;
-
-    sender = ann;
-    declareWarOn(bob);
-    const Json rallies = ask(Req::slg_start_attack_muster, {{"target", bobsCity}, {"deck", best}})["map_info"];
-    const Json named{{"muster_id", rallies[annsCity]["muster_troop"][bobsCity]["troop_id"]}, {"target", annsCity}};
     sender = cid;
     ask(Req::SlgWarAvoid);
     ask(Req::slg_join_attack_muster, named.with("deck", best));
