@@ -119,6 +119,7 @@ void Diligent::enterThePalace() {
 void Diligent::stormThePass() {
     const KillGeneralData& pass = the<KillGeneralData>();
     if (!ComFunc::checkOpen(Feature::killGeneral, Quiet::yes) || !ask(Req::DungeonKillGeneralInfo)) return;
+    the<KillGeneralData>().setRefreshFiveAm();  // he sees who holds it this morning
     const int64_t morning = Calendar::dayOf(int64_t(stage_.clock().now()), GeneralsPass::renewedAt);
     if (GeneralsPass::maySweep(user().lv_, user().viplv_) && std::exchange(sweptPass_, morning) != morning)
         ask(Req::DungeonClearKillGeneral);
