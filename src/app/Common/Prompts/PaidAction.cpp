@@ -9,7 +9,7 @@ namespace {
 
 Quote quoteOf(const PaidAction& action) {
     Quote quote = action.kind.empty() ? Quote{.limit = 1} : ComFunc::getNeedCoinByVip(action.kind, action.bought);
-    quote.price = action.priceNow ? action.priceNow() : action.price.value_or(quote.price);
+    quote.price = action.price.value_or(quote.price);
     return quote;
 }
 

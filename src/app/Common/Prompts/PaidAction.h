@@ -12,11 +12,10 @@
 //     pay(*this, {.kind = "pvp", .question = getLanText("Text_PvpLayer11"), .request = Req::BuyBuyPvp});
 //     pay(*this, {.price = 50, .request = Req::GWdRecastUlgw, .data = {{"ulgw_id", id_}}});
 struct PaidAction {
-    // What it costs: as a daily purchase of that kind does (rules/Prices.h), unless one of the prices is given.
+    // What it costs: as a daily purchase of that kind does (rules/Prices.h), unless `price` is given.
     std::string kind;               // none: it has no limit
     std::optional<int64_t> bought;  // today, for a count that isn't in "vip_info"
     std::optional<int64_t> price;
-    std::function<int64_t()> priceNow;  // for one that changes while the player thinks
 
     // A pattern that takes the price and the purchases left. Without it, and without `ask`, nothing is asked.
     std::string question;

@@ -140,6 +140,17 @@ TEST(StarSigns, AChallengeAndALitConstellationOnABadLine) {
                     }});
 }
 
+TEST(StarSigns, AFightCostsWhatItsQuestionSaysLast) {
+    TestStage stage{beginner()};
+    openRoom(stage);
+    stage.tap("btnStamina").settle();
+    the<StarFaceData>().UserFaceStarInfo.star_info.buy_star_cnt_cost = 35;
+    stage.wait(0.3);
+    EXPECT_EQ(stage.text("myContent"), Language::getLanText("Text_PvpLayer12", 35));
+    stage.tap("rightBtnNode").settle();
+    EXPECT_EQ(stage.lastSent(Req::StarBuyStarCnt)["shown_coin"].toInt(), 35);
+}
+
 TEST(StarSigns, TheSpoilsOfAnotherFightScaleInAnew) {
     TestStage stage{beginner()};
     auto& spoils = stage.open<StarFaceBattleWin>(

@@ -43,15 +43,15 @@ bool StarRooms::enter(const std::string& roomId) {
     return false;
 }
 
-// The question names the price of the moment for as long as it is open.
+// The question names the price of the moment for as long as it is open. He pays the one that it named last.
 void StarRooms::buyFight(RequestTarget& host, std::string_view question) {
-    if (!maySellFight()) return;
-    const auto text = [key = std::string(question)] { return getLanText(key, stars().buy_star_cnt_cost); };
-    const auto ask = [&host, text](int64_t, const Callback<>& yes) {
-        auto& dialog = open<TipNode>(host, TipNode::okCancel(text(), [yes] {
-                                         if (maySellFight()) yes();
-                                     }));
-        dialog.every(0.2, [&dialog, text] { dialog.updateUI(text()); });
+    if (host.isSending(Req::StarBuyStarCnt) || !maySellFight()) return;
+    const auto price = std::make_shared<int64_t>();
+    const auto text = [key = std::string(question), price] {
+        return getLanText(key, *price = stars().buy_star_cnt_cost);
     };
-    pay(host, {.priceNow = [] { return stars().buy_star_cnt_cost; }, .ask = ask, .request = Req::StarBuyStarCnt});
+    auto& dialog = open<TipNode>(host, TipNode::okCancel(text(), [&host, price] {
+                                     if (maySellFight()) pay(host, {.price = *price, .request = Req::StarBuyStarCnt});
+                                 }));
+    dialog.every(0.2, [&dialog, text] { dialog.updateUI(text()); });
 }

@@ -10,7 +10,7 @@ void offerToEndWaiting(RequestTarget& host, int64_t until, int64_t aMinute, Call
         return MapRules::startedMinutes(until - the<ServerClock>().getTimeStamp()) * aMinute;
     };
     auto& prompt = open<TipNode>(host, TipNode::okCancel(getLanText("SLGThrTop9", price()), [&host, price, go] {
-                                     if (price() > 0) pay(host, {.priceNow = price, .then = go});
+                                     if (price() > 0) pay(host, {.price = price(), .then = go});
                                  }));
     prompt.every(0.5, [&prompt, price] { prompt.updateUI(getLanText("SLGThrTop9", price())); });
 }
