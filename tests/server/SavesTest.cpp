@@ -56,12 +56,18 @@ TEST_F(Saves, ThatNameWhatTheTablesNoLongerHaveStopNobody) {
     Json veteran;
     GameServer(options).withWorld([&](World& world) {
         world.content.replaceOwn("people", world.content.own("people").with("count", 100));
-        veteran = Stranger(world, now).identity();
+        Stranger stranger(world, now);
+        stranger.send({Req::GuildEnterGuild, "look at the dragon pulse", {}}, now);
+        veteran = stranger.identity();
     });
     outgrow("account/" + veteran["uid"].toText());
     outgrow("area/11");
 
     GameServer(options).withWorld([&](World& world) {
+        const Json tower = world.content.own("tower"), dragon = world.content.own("dragon");
+        world.content.replaceOwn("tower", tower.with("floors", Json::array({tower["floors"][0]})));
+        world.content.replaceOwn("dragon", dragon.with({{"kinds", {{"1", dragon["kinds"]["1"]}}},
+                                                        {"waves", Json::array({Json{{"1", 5}}})}}));
         int64_t retry = 1'000'000;
         const auto ask = [&](const Account& player, Request request, const Json& fields = {}) {
             const Json identity{{"open_id", player.openId}, {"area_id", player.areaId}, {"uid", player.uid}};
@@ -75,6 +81,7 @@ TEST_F(Saves, ThatNameWhatTheTablesNoLongerHaveStopNobody) {
             for (const auto& [uid, player] : std::map(world.accounts.byUid())) {
                 ask(player, Req::KREQLOGIN);
                 ask(player, Req::GuildMyRedEnvelope);
+                ask(player, Req::GuildEnterGuild);
                 for (const auto& board : allRoutes().boards)
                     ask(player, Req::MainSingleTop, {{"top_type", board.type}});
             }

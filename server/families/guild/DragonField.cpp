@@ -73,6 +73,9 @@ void placeWave(const Call& call, const Guild& guild, DragonField& field, const J
 
 DragonField& fieldOf(Call& call, Guild& guild) {
     DragonField& field = guild.state<DragonField>();
+    std::erase_if(field.monsters, [&](const DragonField::Monster& monster) {  // an older content had that kind
+        return !fieldRules(call).kinds.contains(std::to_string(monster.kind));
+    });
     // A fight lasts a while; only then has it been won.
     for (size_t i = 0; i < field.monsters.size();) {
         const DragonField::Monster& monster = field.monsters[i];

@@ -324,6 +324,11 @@ int64_t towerPeriodOf(const Content& content) {
 // Guilds that stood before the area's first day have climbed already.
 MonsTower& towerOf(Call& call, Guild& guild) {
     MonsTower& tower = guild.state<MonsTower>();
+    if (tower.floor > floorsOf(call)) {  // an older content had it
+        tower.floor = floorsOf(call);
+        tower.wounds.clear();
+    }
+    tower.tomorrow = std::min(tower.tomorrow, floorsOf(call));
     if (tower.floor > 0) return tower;
     const int above = guild.lv - int(rules(call).need("guild_lv").needInt());
     tower.floor = tower.tomorrow = isLedByMadeUp(guild) ? std::clamp(above + 1, 1, floorsOf(call)) : 1;
