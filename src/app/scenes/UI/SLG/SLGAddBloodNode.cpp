@@ -27,7 +27,7 @@ void SLGAddBloodNode::initUI() {
     if (spent < need) line("second", getLanText("SLGAddBloodTip3"), need, {});
     ui_.button("leftBtnNode", {anniu(3), getLanText("T_cancel"), 35, Click::close},
                [this] { answer(Answer::refused); });
-    ui_.button("rightBtnNode", {anniu(2), getLanText("T_sure")}, [this] { answer(Answer::heals); });
+    ui_.button("rightBtnNode", {anniu(2), getLanText("T_sure"), 35}, [this] { answer(Answer::heals); });
 }
 
 void SLGAddBloodNode::answer(Answer given) {

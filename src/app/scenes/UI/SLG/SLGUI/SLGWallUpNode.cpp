@@ -26,7 +26,7 @@ void SLGWallUpNode::initUI() {
     line("protect", "SLGThrTop3", "wall_protect");
     line("produce", "SLGThrTop4", "wall_day_produce");
     ui_.button("leftBtnNode", {anniu(3), getLanText("T_cancel"), 35, Click::close}, [this] { dismiss(); });
-    ui_.button("rightBtnNode", {anniu(2), getLanText("T_sure")}, [this, isOk] {
+    ui_.button("rightBtnNode", {anniu(2), getLanText("T_sure"), 35}, [this, isOk] {
         if (!isOk) return showToast(getLanText("notEnough"));
         deleteMe();
         onRaise_();
