@@ -158,7 +158,7 @@ TEST(Tavern, ATapThatHurriesADrawBuysNoOther) {
 TEST(Tavern, FreeGoldDrawsComeBackWithTimeAndCoverNoTenfoldDraw) {
     TestStage stage{account().gold(0)};
     openBox(stage, 1);
-    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ":5/5");
+    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ": 5/5");
     stage.tap("gachaBtnNodeAfter12").settle();
     EXPECT_TRUE(stage.toasted(getLanText("T_noGold")));
 
@@ -168,7 +168,7 @@ TEST(Tavern, FreeGoldDrawsComeBackWithTimeAndCoverNoTenfoldDraw) {
     stage.clock().played += 600;
     stage.wait(1.1);
     EXPECT_EQ(stage.text("againNeed"), getLanText("isFree"));
-    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ":4/5");
+    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ": 4/5");
 }
 
 TEST(Tavern, ThePriceShownIsTakenWithAndWithoutTheSaleAndEveryTenthIsARareHero) {
@@ -209,7 +209,7 @@ TEST(Draws, AreFreeAgainWhenMidnightFindsThemOpen) {
     openBox(stage, 1);
     EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("Text_PrayGodLayer1"));
     sleep();
-    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ":5/5");
+    EXPECT_EQ(stage.text("timeTextAfter11"), getLanText("isFree") + ": 5/5");
 }
 
 TEST(FeaturedDraw, BeginsAnewAtMidnightWhenTheClientAsksForTheCalendar) {

@@ -41,7 +41,7 @@ std::string freeLine(const DrawInfo& info) {
     if (wait > 0) return ComFunc::getHourMinSec(wait).text() + getLanText("Text_PrayGodLayer9");
     if (!info.isFree()) return getLanText("Text_PrayGodLayer1");
     if (!info.rest_cnt) return getLanText("isFree");
-    return getLanText("isFree") + ":" + std::to_string(*info.rest_cnt) + "/" + std::to_string(info.total_cnt);
+    return getLanText("isFree") + ": " + std::to_string(*info.rest_cnt) + "/" + std::to_string(info.total_cnt);
 }
 
 std::string bodyOf(const std::string& cid) {

@@ -23,7 +23,7 @@ void GoToWhereLayer::showEntry() {
     for (size_t at; (at = text.find("\\n")) != std::string::npos;) text.replace(at, 2, "\n");
     ui_.text("titleText", notice["title"].toText("???"));
     ui_.text("tip1",
-             getLanText("activeTimeTip") + ":" + notice["start_date"].toText() + "~\n" + notice["end_date"].toText());
+             getLanText("activeTimeTip") + ": " + notice["start_date"].toText() + "~\n" + notice["end_date"].toText());
     ui_.text("tip2", text);
     ui_.picture("myPanel", "IMGUI/Card/Body/" + notice["logo"].toText("20_card") + ".png");
     ui_.button("goToNode", {anniu(2), getLanText("gotoNow"), 30}, [this] { goToWhere(); });
