@@ -68,7 +68,7 @@ void LoongScoreLayer::showOwnLine(const Json& mine) {
         if (tab_ == "history") return openGuildCard(*this, user().guild_id_);
         askForMembers(user().guild_id_, user().guild_name_);
     });
-    ui_.show("myInfo", any);
+    ui_.show("mine", any);
 }
 
 void LoongScoreLayer::fill(const Ui& row, const Json& guild, int index) {
