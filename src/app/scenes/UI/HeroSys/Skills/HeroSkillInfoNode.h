@@ -29,4 +29,4 @@ std::string skillPicture(std::string_view skid);
 std::string talentPicture(std::string_view talentId);
 
 std::string partnerName(std::string_view entry);  // of a hero's `together_list_`
-std::string partnersText(const CardModule&, std::string_view beforeOr = {});
+std::string partnersText(const CardModule&, std::string_view beforeOr = " ");
