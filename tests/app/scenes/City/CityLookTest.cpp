@@ -62,9 +62,8 @@ TEST(CityLook, IsWholeInEveryThemeAndWithAllEventsRunning) {
 }
 
 SCREENS(City) {
-    return {{.name = "FirstTopUp", .reach = showFirstTopUp, .wayOut = ScreenRow::outside},
+    return {{.name = "FirstTopUp", .reach = showFirstTopUp},
             {.name = "FirstTopUpToClaim",
              .reach = showFirstTopUp,
-             .wayOut = ScreenRow::outside,
              .player = account().with([](Account& player) { player.property.has_charged = 1; })}};
 }

@@ -17,6 +17,7 @@ void openFirstChargeAfterBattle(FightLayer& battle) {
 void ChargeFristLayer::initUI() {
     loadCsbFile("CSB/MainCity/City/ChargeFristLayer.csb");
     closeOnTouchOutside(ui_.get("poster"));
+    addCloseButton(ui_.get("closeBtnNode"));
     showAwards();
     if (the<ChargeData>().getFirstChargeAwardInfo().empty()) send(Req::MainGetFirstChargeAwardInfo);
     const int state = the<UserData>().getUserInfo().has_charged_;
