@@ -63,7 +63,7 @@ TEST(CityLook, IsWholeInEveryThemeAndWithAllEventsRunning) {
 
 SCREENS(City) {
     return {{.name = "FirstTopUp", .reach = showFirstTopUp},
-            {.name = "FirstTopUpToClaim",
-             .reach = showFirstTopUp,
-             .player = account().with([](Account& player) { player.property.has_charged = 1; })}};
+            {.name = "FirstTopUpToClaim", .reach = showFirstTopUp, .player = account().with([](Account& player) {
+                 player.property.has_charged = 1;
+             })}};
 }

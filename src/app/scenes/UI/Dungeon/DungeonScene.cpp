@@ -157,7 +157,7 @@ void DungeonScene::showSwitch() {
         const bool on = normal ? bNormal || !hasElite : !bNormal;
         ui_.button(holder, {formatText("IMGUI/BattleField/Mission/%s%s.png", side, on ? "On" : "Press")},
                    [this, normal] { cbSwitch(normal); });
-        UIRedTipEx::extendDouble(ui_.get(holder), {-70, 14},
+        UIRedTipEx::extendDouble(ui_.get(holder), {10, -60},
                                  the<UserData>().checkDouble(side + "_dungeon").value_or(0));
     }
     ui_.show("btnElite", hasElite);
