@@ -30,7 +30,7 @@ constexpr Spot controls[] = {
     {4, "unGateBtn.png", "2.png", true, {350, 456}, {}, {1000, 530}, {0, -120}},
     {5, "unPerBtn.png", "6.png", true, {200, 240}, {0, -10}, {1300, 380}, {0, 128}},
     {6, "unMessageBtn.png", "1.png", true, {}, {}, {380, 360}, {0, 104}},
-    {7, "", "7.png", false, {100, 200}, {0, -10}, {380, 600}, {0, 84}},
+    {7, "", "7.png", false, {100, 200}, {0, -10}, {380, 600}, {0, 72}},
 };
 
 constexpr AUNMapBtn::Look buildings[] = {
