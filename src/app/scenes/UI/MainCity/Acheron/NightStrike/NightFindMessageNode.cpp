@@ -33,7 +33,6 @@ void NightFindMessageNode::fill(const Ui& row, const GrabRecord& entry) {
     if (attacker.empty()) {
         say("CorwMessageTip1");
         award();
-        say("CorwMessageTip11");
     } else if (byMe) {
         say(won ? "CorwMessageTip2" : "CorwMessageTip3");
         name();
