@@ -185,7 +185,7 @@ TEST(RoomDetail, ShowsAResetWhoseAnswerWasLostOnceTheNextIsRefused) {
         TestStage stage{veteran().vip(5).with(foughtToday("6_11", swept ? 4 : 5))};
         detailOf("6_11")(stage);
         stage.settle();
-        if (swept) stage.tap("btnSaoDang").settle();
+        if (swept) stage.tap("btnSaoDang").settle().tap("btnSaoDang").wait(1);  // a double tap sweeps once
         EXPECT_EQ(stage.text("timesLabel"), "Fights left: 0/5");
         const auto reset = [&] { stage.tap(swept ? "btnSaoDang" : "btnSaoDangReset").settle().tap("rightBtnNode"); };
         loseAnswer(stage, Req::BuyResetRoom, reset);

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Dungeon/SaoDangResult.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Screens/JumpFunc.h"
@@ -28,6 +29,7 @@ void SaoDangResult::initUI() {
     ui_.text("costNum", sweep_.times * (sweep_.withTickets ? 1 : row()["stamina"].toInt()));
     ui_.button("btnSaoDang", {anniu(1), getLanText("ShaoDangAgain"), 32},
                [this] { needsReset() ? askReset() : sweepIfPaidFor(sweep_); });
+    ignoreLateTaps(ui_, {"btnSaoDang"});  // it lies where "Sweep" was
     ui_.button("btnConfirm", {anniu(2), the<JumpFunc>().fromName.value_or(getLanText("T_sure")), 32},
                [this] { confirm(); });
     list_ = &ui_.grid<ComStuffHead>("drops", {128, 112}, drops_, showDrop);
