@@ -71,6 +71,9 @@ SCREENS(Draws) {
         {.name = "TavernBoxes",
          .reach = [](TestStage& stage) { openBox(stage, 1), stage.tap("gachaBtnNode2").tap("gachaBtnNode3"); },
          .player = ScreenRow::wellOff().vip(6)},
+        {.name = "TavernOrders",
+         .reach = [](TestStage& stage) { openBox(stage, 2), stage.tap("gachaBtnNodeAfter22"); },
+         .player = ScreenRow::wellOff().stuff("97_item", 2)},
         {.name = "TavernTen",
          .reach =
              [](TestStage& stage) {
@@ -143,6 +146,50 @@ TEST(Tavern, ADiamondDrawTakesWhatItHasShownOnce) {
                                        if (stage.shows("proNode")) draw(stage);
                                    }}},
                     .arrived = [&](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 10'000 - price); }});
+}
+
+TEST(Tavern, TakesNoDiamondUnaskedWhileAnOrderIsAsGood) {
+    const std::tuple<const char*, int, int, const char*> cases[] = {{"21", 2, 0, "Recruit Order x2"},
+                                                                    {"21", 0, 1, ""},
+                                                                    {"22", 10, 1, "Grand Recruit Order x1"},
+                                                                    {"22", 10, 0, "Recruit Order x10"},
+                                                                    {"22", 9, 0, ""}};
+    for (const auto& [draw, orders, grandOrders, offered] : cases) {
+        SCOPED_TRACE(testing::Message() << draw << " with " << orders << " and " << grandOrders);
+        TestStage stage{account().coin(10'000).stuff("96_item", orders).stuff("97_item", grandOrders)};
+        ask(stage, Req::GachaCoinGacha, {{"is_ten", 0}});  // the free one
+        ask(stage, Req::GachaGetGachaInfo);
+        openBox(stage, 2);
+        const std::string button = std::string("gachaBtnNodeAfter") + draw,
+                          price = stage.text(std::string("moneyNumAfter") + draw);
+        if (*offered) {
+            const int64_t before = stage.savedCount("coin");
+            stage.tap(button).settle();
+            EXPECT_EQ(stage.text("myContent"), formatText("In your bag: %s.\nDraw without diamonds?", offered));
+            stage.tap("TipNode/closeBtnNode").settle().tap(button).settle();
+            EXPECT_EQ(stage.savedCount("coin"), before);
+            EXPECT_EQ(stage.text("leftBtnNode"), "Pay " + price);
+            stage.takeSent();
+            stage.tap("leftBtnNode").settle();
+        } else {
+            stage.takeSent();
+            stage.tap(button).settle();
+        }
+        EXPECT_EQ(std::ranges::count(stage.takeSent(), Req::GachaCoinGacha, &TestStage::Sent::request), 1);
+    }
+}
+
+TEST(Tavern, AnOrderDrawsInPlaceOfDiamonds) {
+    TestStage stage{account().coin(0).stuff("96_item", 2)};
+    ask(stage, Req::GachaCoinGacha, {{"is_ten", 0}});  // the free one
+    ask(stage, Req::GachaGetGachaInfo);
+    openBox(stage, 2);
+    const std::string toGo = stage.text("timeTextAfter21");
+    stage.tap("gachaBtnNodeAfter21").settle().tap("rightBtnNode").settle().tap("btnRight").wait(0.5);
+    watchUntil(stage, "surBtnNode");
+    stage.tap("surBtnNode").settle().wait(1);
+    EXPECT_EQ(stage.savedCount("96_item"), 1);
+    EXPECT_NE(stage.text("timeTextAfter21"), toGo);
 }
 
 TEST(Tavern, ATapThatHurriesADrawBuysNoOther) {

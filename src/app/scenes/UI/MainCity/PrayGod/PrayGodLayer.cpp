@@ -9,15 +9,18 @@
 #include "app/Data/Draws/BarGachaData.h"
 #include "app/Data/Heroes/CardData.h"
 #include "app/Data/Player/UserData.h"
+#include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/DisplayTexts.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Network/ServerClock.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
+#include "app/scenes/UI/MainCity/Pack/PackContentNode.h"
 #include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
 #include "app/scenes/UI/MainCity/PrayGod/PayGodAwardListLayer.h"
 #include "engine/base/Random.h"
+#include "rules/trade/Bag.h"
 #include "rules/trade/Draws.h"
 
 namespace {
@@ -133,6 +136,13 @@ std::string PrayGodLayer::labelKey(Draw draw) {
     return draw.kind == vip ? "buyText" : draw.count == 1 ? "Text_PrayGodLayer1" : "Text_PrayGodLayer2";
 }
 
+// What he has in his bag that is as good as a diamond draw; empty for nothing.
+std::string PrayGodLayer::orderFor(Draw draw) {
+    if (draw.kind != coin) return "";
+    if (draw.count == 10 && ComFunc::getNumById(Bag::tenDrawOrder) > 0) return Bag::tenDrawOrder;
+    return ComFunc::getNumById(Bag::singleDrawOrder) >= draw.count ? Bag::singleDrawOrder : "";
+}
+
 void PrayGodLayer::infoUpdate() {
     upUi();
     ui_.text("userIconNum", ComFunc::getNumById("coin"));
@@ -209,12 +219,32 @@ void PrayGodLayer::showNextHero() {
 
 void PrayGodLayer::menuCallback(Draw draw) {
     if (busy_) return;
+    const Shown price{shown_[{draw.kind, draw.count}]};
+    const std::string order = price.coins > 0 ? orderFor(draw) : "";
+    order.empty() ? sendDraw(draw, price) : askAboutOrders(draw, order, price);
+}
+
+// Only their card in the bag spends them.
+void PrayGodLayer::askAboutOrders(Draw draw, std::string_view order, Shown price) {
+    const StuffInfo owned = ComFunc::getAwardInfo({std::string(order), ComFunc::getNumById(order)});
+    open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
+                                         .myContent = getLanText("PrayGodOrders", owned.name_, owned.num_),
+                                         .btnTextOne = getLanText("PrayGodPay", price.coins),
+                                         .btnTextTwo = getLanText("use"),
+                                         .isRevert = true,
+                                         .fncb = [=, this](TipNode::Answer answer) {
+                                             if (answer == TipNode::Answer::one) sendDraw(draw, price);
+                                             if (answer == TipNode::Answer::two) open<PackContentNode>(*this, owned);
+                                         }});
+}
+
+void PrayGodLayer::sendDraw(Draw draw, Shown price) {
+    if (busy_) return;
     const bool inGold = draw.kind == gold;
     if (!isFree(draw) && priceOf(draw) > ComFunc::getNumById(inGold ? "gold" : "coin")) {
         inGold ? void(showToast(getLanText("T_noGold"))) : void(ComFunc::jumpToCharge(*this));
         return;
     }
-    const Shown price{shown_[{draw.kind, draw.count}]};
     if (!(draw.kind == vip
               ? send(Req::GachaVipGacha, {}, price)
               : send(inGold ? Req::GachaGoldGacha : Req::GachaCoinGacha, {{"is_ten", draw.count - 1}}, price)))

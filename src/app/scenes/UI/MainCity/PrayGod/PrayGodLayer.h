@@ -30,7 +30,10 @@ private:
     static int64_t priceOf(Draw);  // when it is not free
     std::string costText(Draw);
     static std::string labelKey(Draw);
+    static std::string orderFor(Draw);
     void menuCallback(Draw);
+    void askAboutOrders(Draw, std::string_view order, Shown price);
+    void sendDraw(Draw, Shown price);
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override;
     void termsCame();
