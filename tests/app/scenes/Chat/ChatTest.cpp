@@ -287,6 +287,14 @@ TEST(Chat, TurnsToAFriendBeforeTheListOfFriendsHasCome) {
     EXPECT_THAT(stage.shown(), ElementsAre("Are you at home?"));
 }
 
+TEST(Chat, TurnsToAFriendWithoutReadingWhatAnotherWrote) {
+    ChatStage stage{account().full().with([](Account& player) { player.state<Friends>().uids = {"900007"}; })};
+    stage.hear(user().uid_, "Shall we march together?");
+    checkJumpWithType("goToChat", "900007");
+    stage.settle().wait(0.5);
+    EXPECT_TRUE(stage.isRed("chatTab3"));
+}
+
 TEST(Chat, KeepsAPartnerWhoBecomesAFriend) {
     ChatStage stage;
     stage.hear(user().uid_, "Shall we march together?").openChat().tap("chatTab3").settle();

@@ -220,8 +220,8 @@ bool ChatLayer::backKeyPressed() {
 // ---- Channels ----
 
 void ChatLayer::gotoFriend(std::string_view uid) {
+    friendList_->updateUI(uid);  // before the tab shows the last talk, which would then count as read
     tabPressed(privateTab);
-    updateUI(uid);
 }
 
 void ChatLayer::tabPressed(Tab tab) {
@@ -238,11 +238,11 @@ void ChatLayer::tabPressed(Tab tab) {
     if (tab == supportTab) listView_->visible = false;  // until the conversation comes
 }
 
-void ChatLayer::updateUI(std::string_view partner) {
+void ChatLayer::updateUI() {
     const bool isPrivate = itag_ == privateTab;
     ui_.show("partners", isPrivate);
     ui_.get("messages").pos.x = 50 + wide.list - widths().list;
-    if (isPrivate || !partner.empty()) friendList_->updateUI(partner);
+    if (isPrivate) friendList_->updateUI();
     if (isPrivate && shown_) friendList_->doRequire();
     updateListView();
 }

@@ -60,7 +60,7 @@ private:
 
     void tabPressed(Tab);
     void showTabs();
-    void updateUI(std::string_view partner = {});
+    void updateUI();
     enum class Keep { nothing, place };
     void updateListView(Keep = Keep::nothing);
     void readShownTalk() const;

@@ -42,8 +42,8 @@ Way activity(std::string key) {
 }
 
 void toChat(City& city, const std::string& uid) {
-    if (Control* chat = city.chatButton()) chat->triggerTouch();
     if (ComFunc::checkOpen(Feature::chat, Quiet::yes)) FromCity::chatWith(uid);
+    if (Control* chat = city.chatButton()) chat->triggerTouch();
 }
 
 void toBarrack(City& city, const std::string&) {
