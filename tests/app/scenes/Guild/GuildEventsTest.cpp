@@ -162,6 +162,22 @@ TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
     EXPECT_FALSE(stage.shows("dataBtn/"));
 }
 
+TEST(GuildEvents, AMonsterIsHitOnItsLegsWhenNobodyStandsInFront) {
+    TestStage stage{account().full()};
+    GuildSender(stage).ask(Req::GuildEnterGuild);
+    GuildSender(stage).ask(Req::GuildMyLoongSystem);
+    the<Director>().push(FromHall::dragonPulse({}));
+    stage.settle();
+    const auto& field = the<LoongData>().getLoongInfo().current_monster;
+    const auto behind = std::ranges::find_if(field, [&](const LoongData::Monster& monster) {
+        constexpr int columns = 9;
+        return monster.pos > columns && !std::ranges::count(field, monster.pos - columns, &LoongData::Monster::pos);
+    });
+    ASSERT_NE(behind, field.end());
+    stage.tap(stage.get(formatText("place%d", behind->pos)).toWorld({0, 20})).settle();
+    EXPECT_EQ(the<LoongData>().getLoongFightTime(), 1);
+}
+
 TEST(GuildEvents, AFoundBoxTakesWhatItSaysEachTime) {
     const auto findABox = [](TestStage& stage) {
         stage.server().withWorld([](World& world) {

@@ -17,8 +17,9 @@ constexpr Color colors[]{{255, 200, 0}, {255, 0, 255},   {255, 0, 255}, {0, 200,
 void LoongArmature::initUI() {
     ui_.show("marks", false);
     ui_.onTap("touch", [this] {
-        if (!busy_ && !id_.empty()) onTap(pos_);
+        if (!busy_) onTap(pos_);
     });
+    ui_.show("touch", false);  // it would lie over the legs of the one behind
     ui_.get("marks/engaged").run(forever(seq(fadeTo(1, 100), fadeTo(1, 255))));
 }
 
@@ -40,6 +41,7 @@ void LoongArmature::show(const LoongData::Monster& monster) {
     const Json row = the<DICT>().getLoongMonsterCfgById(monster.loong_monster);
     if (!row.exists()) return;
     id_ = monster.loong_monster;
+    ui_.show("touch");
     auto& figure = ui_.put<ComHeroArmature>("figure", row["cid"].toText(),
                                             ComHeroArmature::Options{.loadok = [this] { raiseMarks(); }});
     figure.changeWeapon(row["wid"].toText());
@@ -74,6 +76,7 @@ void LoongArmature::die() {
     after(body ? body->lengthOf("dead") : 0, [this] {
         ui_.get("figure").removeChildren();
         id_.clear();
+        ui_.show("touch", false);
         after(stored() ? untilTheNext : 0, [this] {
             busy_ = false;
             updateData();
