@@ -92,7 +92,7 @@ void ShopLayer::updateUI() {
 }
 
 Callback<> ShopLayer::redraw() {
-    return [this] { updateUI(); };
+    return [this] { redrawAll(); };
 }
 
 void ShopLayer::showWaysToCurrency() {
@@ -150,6 +150,10 @@ void ShopLayer::askToRefresh(const std::string& shopType, int64_t price) {
 
 void ShopLayer::cbRequest(Request request, const Json&) {
     if (request != Req::ShopShopInfo) markChanged();
+    redrawAll();
+}
+
+void ShopLayer::redrawAll() {
     updateUI();
     for (Node* container : {&pages_->leftNode(), &pages_->centerNode(), &pages_->rightNode()})
         for (const auto& child : container->drawOrder())

@@ -24,6 +24,7 @@ private:
     void buy(const std::string& shopType, ShopList, const std::string& goodsId, int64_t count, Shown);
     bool mayBuy(const ShopPage&, const ShopModule&);
     bool isTrading() const { return isSending(Req::ShopBuy) || isSending(Req::ShopRefreshGood); }
+    void redrawAll();  // the pages too
     Callback<> redraw();
     std::string currency() const;
 
