@@ -121,7 +121,8 @@ void MainHeroEquipNode::startStarGuide() {
     const UserModule& user = the<UserData>().getUserInfo();
     const std::string shownKey = "40_upstar" + user.uid_;
     if (user.lv_ < LeaderEquipment::starsOpenAt || the<Settings>().getBool(shownKey)) return;
-    if (!leader().getEqTeamWithPos(position)) return;
+    const LWeaponModule* worn = leader().getEqTeamWithPos(position);
+    if (!worn || !LeaderEquipment::takesStars(worn->require_lv_, worn->stage_)) return;
     the<Settings>().set(shownKey, true);
     NewbieDialog::setOpenStep("40_upstar");
     NewbieDialog::showOpenNewbieDelay(*this, 0.2, [this] {
