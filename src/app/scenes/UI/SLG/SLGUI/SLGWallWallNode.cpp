@@ -186,7 +186,7 @@ void SLGWallWallNode::tellWall() {
 }
 
 void SLGWallWallNode::cbRequest(Request request, const Json&) {
-    if (request == Req::SlgWallLvUp) showToast(getLanText("GemDetailTip7"));
+    if (request == Req::SlgWallLvUp) showToast(getLanText("SLGWallRisen"));
     if (request == Req::SlgCancelWallUpCd) showToast(getLanText("SLGNightTop8"));
     updateUI();
 }

@@ -3,6 +3,7 @@
 #include "app/Common/Hub/ClaimList.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Dict/DICT.h"
+#include "app/Data/Rules/GameTime.h"
 #include "app/Data/Rules/Timers.h"
 #include "rules/trade/Prices.h"
 
@@ -31,6 +32,8 @@ void GetStaminaNode::initUI() {
 }
 
 void GetStaminaNode::tick() {
+    const DateTable now = ComFunc::getDateWithZone();
+    ui_.text("serverTime", getLanText("GetStaminaClock", now.hour, now.min));
     const Meal meal = ComFunc::checkGetStamina();
     ui_.button("btnGet", ClaimRows::claimLook(meal.canGet), [this, meal] {
         if (meal.canGet) send(Req::BuyGetStamimaFree, {{"statima_free_type", meal.name}});
