@@ -320,6 +320,20 @@ TEST(Shop, IsRestockedForATokenThenForDiamondsUpToTheLimit) {
     EXPECT_TRUE(stage.takeSent().empty());
 }
 
+TEST(Shop, RestocksAtTheNewLevelsPriceRightAfterATopUp) {
+    TestStage stage{account().vip(1).coin(1000).stuff("17_item", 0)};
+    enterShop(stage);
+    const auto restock = [&] { tap(stage, "btnRefresh"), tap(stage, "btnSure"); };
+    for (int i = 0; i < 4; ++i) restock();
+    tap(stage, "btnRefresh");  // no more at this level
+    stage.tap("rightBtnNode").settle();
+    stage.tap("com.example.threekingdoms.rd.999").settle().tap("rightBtnNode").settle().wait(2);
+    tap(stage, "closeBtnNode");
+    const int64_t before = stage.savedCount("coin");
+    restock();
+    EXPECT_LT(stage.savedCount("coin"), before);
+}
+
 TEST(ShopItemInfo, StopsAtWhatTheMoneyCovers) {
     const Json goods = Json::parse(R"({"offer": {"1_item": 1}, "price": {"coin": 10}, "buy_type": "unlimit",
         "bought_times": 2, "buy_times_price": {"1": 10, "3": 20, "6": 50}})");
