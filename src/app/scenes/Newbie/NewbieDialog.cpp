@@ -1,11 +1,13 @@
 #include "app/scenes/Newbie/NewbieDialog.h"
 
+#include "app/Data/Player/User.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Openers/Awards.h"
 #include "app/Session.h"
 #include "app/scenes/Newbie/GuideRecovery.h"
 #include "app/scenes/Newbie/GuideState.h"
 #include "engine/widgets/ScrollView.h"
+#include "rules/battles/NightStrikeRules.h"
 
 namespace NewbieDialog {
 namespace {
@@ -138,7 +140,8 @@ void forceRemoveOpen() {
 std::vector<std::string> getMyOpenRoom() {
     std::vector<std::string> rooms{"2_5", "2_6", "2_8", "2_9", "2_10", "3_1", "3_4", "3_7",
                                    "3_8", "3_9", "4_2", "4_4", "4_9",  "5_4", "6_9", "8_2"};
-    if (the<UserData>().getShowFeaturesEN(2)) rooms.emplace_back("10_1");
+    // It leads to the night caravans, whose door stays shut until then.
+    if (the<UserData>().getShowFeaturesEN(2) && user().lv_ >= NightStrikeRules::lowestLv) rooms.emplace_back("10_1");
     return rooms;
 }
 
