@@ -73,6 +73,19 @@ TEST(ServerCampaign, AFirstWinPaysItsOwnRewardsOnceAndOpensTheNextRoomAndFeature
               (std::array<int64_t, 3>{3, 1, 3}));
 }
 
+TEST(ServerCampaign, ABattleThatIsLeftForAnotherCostsNoMoreThanALostOne) {
+    CampaignStage stage{account().room("2_3").stuff("stamina", 60)};
+    for (const int64_t left : {54, 53, 52, 51}) {
+        EXPECT_TRUE(stage.start("2_1"));
+        EXPECT_EQ(stage.savedCount("stamina"), left);
+    }
+    stage.end(0);
+    EXPECT_EQ(stage.savedCount("stamina"), 56);
+    stage.fight("2_1", 3);
+    stage.start("2_1");
+    EXPECT_EQ(stage.savedCount("stamina"), 44) << "nothing comes back of one that has ended";
+}
+
 TEST(ServerCampaign, RefusesAStartThatIsNotDue) {
     CampaignStage stage{account().room("4_1").lv(16).stuff("stamina", 11).with(starred("2_3", 2))};
     const std::pair<std::string, Json> cases[]{{"9_99", team},

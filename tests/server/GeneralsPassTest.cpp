@@ -69,6 +69,13 @@ protected:
     Json course, last;
 };
 
+TEST_F(ServerGenerals, TakeThePlaceOfACampaignBattleThatWasLeft) {
+    const int64_t stamina = has("stamina");
+    ask(Req::DungeonStart, {{"room_id", "2_1"}, {"card_deck", team({"13_card"})}});
+    start();
+    EXPECT_EQ(has("stamina"), stamina - 1);
+}
+
 TEST_F(ServerGenerals, KeepTheirWoundsAndSoDoesThePlayer) {
     const std::string general = course["enemy_info"]["pvp_defend_deck"][1]["cid_"].toText();
     start();

@@ -72,10 +72,15 @@ Json deckOf(const Account& account, const Json& written, size_t largestTeam) {
     return Json::object(deck);
 }
 
-void startBattle(Call& call, RunningBattle battle, const std::string& wavesOf) {
+const RunningBattle& replaceBattle(Call& call, RunningBattle battle) {
     RunningBattle& running = call.account.state<RunningBattle>();
+    call.account.amountOf("stamina") += running.staminaBack;
     battle.id = running.id + 1;
-    running = std::move(battle);
+    return running = std::move(battle);
+}
+
+void startBattle(Call& call, RunningBattle battle, const std::string& wavesOf) {
+    const RunningBattle& running = replaceBattle(call, std::move(battle));
     call.result({{"dungeon_id", running.id},
                  {"steps", stepsOf(call, running, wavesOf.empty() ? running.room : wavesOf)},
                  {"crystal_type", 1}});

@@ -16,16 +16,20 @@ struct RunningBattle {
     Json deck, drops;
     bool canRevive = false;
     int64_t revives = 0;
-    int64_t factor = 1;  // of its awards, as it was when the battle started
+    int64_t factor = 1;       // of its awards, as it was when the battle started
+    int64_t staminaBack = 0;  // for who loses it, or leaves it for another
 
-    RECORD(id, mode, room, deck, drops, canRevive, revives, factor)
+    RECORD(id, mode, room, deck, drops, canRevive, revives, factor, staminaBack)
 };
 
 // The nine slots of a deck field. Refuses a hero whom the player lacks, anyone twice, and too large a team.
 Json deckNamedBy(const Call&, std::string_view field = "card_deck", size_t largestTeam = 5);
 Json deckOf(const Account&, const Json& written, size_t largestTeam);
 
-// Answers the room's waves of "dungeonstepmonsterconfig", with the battle's drops dealt out among the monsters.
+// Begins a battle, in place of the one that he has left.
+const RunningBattle& replaceBattle(Call&, RunningBattle);
+// Begins one, and answers the room's waves of "dungeonstepmonsterconfig", with the battle's drops dealt out among the
+// monsters.
 //     startBattle(call, {.mode = "campaign", .room = id, .deck = deckNamedBy(call), .drops = rolled});
 // `wavesOf` is the room whose waves they are, if it has none of its own.
 void startBattle(Call&, RunningBattle, const std::string& wavesOf = {});

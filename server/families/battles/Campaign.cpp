@@ -128,6 +128,11 @@ void handOut(Call& call, const Place& place, Gains& gains, const Json& deck, int
     call.deed(place.kind == Place::normal ? "campaign_win" : "elite_win", wins);
 }
 
+// A loser may soon try again.
+int64_t staminaBackFrom(const Call& call, const Place& place) {
+    return int64_t(place.row["stamina"].toReal() * call.own("player")["stamina_back_after_defeat"].toReal());
+}
+
 void start(Call& call) {
     const Place place = Place::named(call);
     require(isOpen(place, call.account, call.content()), "That battle isn't open yet.");
@@ -141,7 +146,8 @@ void start(Call& call) {
                        .room = place.id,
                        .deck = campaign.deck,
                        .drops = rollDrops(call, place, 1),
-                       .factor = factorOf(call, place)});
+                       .factor = factorOf(call, place),
+                       .staminaBack = staminaBackFrom(call, place)});
 }
 
 void noteFirstWin(Call& call, const Place& place) {
@@ -152,17 +158,11 @@ void noteFirstWin(Call& call, const Place& place) {
                        place.row["name"].toText() + "|green", "!"});
 }
 
-// A loser may soon try again.
-void giveStaminaBack(Call& call, const Place& place) {
-    const double share = call.own("player")["stamina_back_after_defeat"].toReal();
-    call.account.amountOf("stamina") += int64_t(place.row["stamina"].toReal() * share);
-}
-
 void end(Call& call) {
     const int stars = int(call.count("star", 0, allStars));
     const RunningBattle battle = endBattle(call, mode);
+    if (stars == 0) return void(call.account.amountOf("stamina") += battle.staminaBack);
     const Place place{call.table("roomsconfig").need(battle.room)};
-    if (stars == 0) return giveStaminaBack(call, place);
     int& best = call.account.state<Campaign>().rooms[place.id].star;
     const int before = std::exchange(best, std::max(best, stars));
     if (stars > before) call.deed("campaign_star", stars - before);

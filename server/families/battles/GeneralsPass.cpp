@@ -212,12 +212,8 @@ void start(Call& call) {
     course.deck = deck;
     course.goldBoxes = 0;
 
-    RunningBattle& running = call.account.state<RunningBattle>();
-    running = {.id = running.id + 1,
-               .mode = mode,
-               .room = roomOf(course),
-               .deck = deck,
-               .factor = Events::factorOf(call, mode)};
+    const RunningBattle& running = replaceBattle(
+        call, {.mode = mode, .room = roomOf(course), .deck = deck, .factor = Events::factorOf(call, mode)});
     call.result({{"dungeon_id", running.id},
                  {"steps", {{"pvp_fight_info", generalAt(course, course.barrier())->team}}},
                  {"my_deck", toJson(course.own)},

@@ -385,8 +385,7 @@ void startRobbery(Call& call) {
     caravan.robbers.insert(me);
     caravan.battles[me] = call.now + rules.need("battle_minutes").needInt() * Calendar::minute;
     keptCaravans(call).insert_or_assign(id, caravan);
-    RunningBattle& running = call.account.state<RunningBattle>();
-    running = {.id = running.id + 1, .mode = mode, .room = id};
+    replaceBattle(call, {.mode = mode, .room = id});
     call.reply("strike_fight_info", {{"opp_info", fightInfo(call, caravan.owner)},
                                      {"opp_guard_info", fightInfo(call, caravan.guard)},
                                      {"accomplice_info", fightInfo(call, accomplice)}});

@@ -74,9 +74,11 @@ TEST(CampaignRoad, FromTheCityThroughAWinToAChestAndASweep) {
     const auto arrived = [](TestStage& stage) {
         const Account saved = stage.savedAccount();
         EXPECT_TRUE(stage.shows("getText"));
-        EXPECT_EQ(saved.countOf("stamina"), stamina - 6 * (saved.state<RunningBattle>().id + 1));
+        const int64_t wins = amountIn(saved.deeds.total, "campaign_win");  // the sweep is one of them
+        EXPECT_GE(wins, 2) << "one whose reply was lost counts as well";
+        const int64_t battlesLeft = saved.state<RunningBattle>().id + 1 - wins;
+        EXPECT_EQ(saved.countOf("stamina"), stamina - 6 * wins - battlesLeft);
         EXPECT_EQ(saved.countOf("coin"), 30);
-        EXPECT_GE(amountIn(saved.deeds.total, "campaign_win"), 2) << "one whose reply was lost counts as well";
         EXPECT_EQ(the<DungeonData>().getMaxRoomId(), "2_1");
     };
     walkOnABadLine({.player = withHeroesOfLevel(40, "2_1").lv(40),
