@@ -284,8 +284,10 @@ bool fightAsMadeUp(Call& call, Guild& guild, const std::string& uid, Random& dic
     const MonsTower& tower = towerOf(call, guild);
     const TowerFloors::Floor& floor = floorsIn(call.content()).at(tower.floor);
     std::vector<size_t> standing;
-    for (size_t room = guild.find(uid)->post < GuildPosts::ordinary ? 0 : 1; room < TowerRules::rooms; ++room)
+    for (size_t room = 1; room < TowerRules::rooms; ++room)
         if (room != kept && progressOf(floor, tower, room) < 1) standing.push_back(room);
+    // Officers take theirs first: nobody else can.
+    if (guild.find(uid)->post < GuildPosts::ordinary && progressOf(floor, tower, 0) < 1) standing = {0};
     if (standing.empty()) return false;
     const size_t room = dice.pick(standing);
     const double share = std::clamp(0.1 * std::pow(fighter->lv / floor.lv, 2) * (0.8 + 0.4 * dice.real()), 0.03, 0.2);

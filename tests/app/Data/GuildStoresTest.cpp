@@ -109,6 +109,36 @@ TEST(GuildStores, KnowTheStateOfEachTowerChest) {
         EXPECT_EQ(MonsTowerData::getCostByTime(seconds), price);
 }
 
+TEST(GuildStores, ReddenTheTowerForARoomThatStandsAndLetsThePlayerIn) {
+    TestStage stage;
+    user().uid_ = "7";
+    const int64_t now = the<ServerClock>().getTimeStamp();
+    const struct {
+        int post, challenges;
+        std::vector<double> progress;
+        bool red;
+    } cases[]{{5, 2, {0.5, 1, 1, 0.9}, true},
+              {5, 1, {0.5, 1, 1, 0.9}, false},
+              {5, 2, {0.5, 1, 1, 1}, false},
+              {4, 2, {0.5, 1, 1, 1}, true},
+              {4, 2, {1, 1, 1, 1}, false}};
+    for (const auto& one : cases) {
+        std::vector<Json> rooms;
+        for (const double progress : one.progress) rooms.push_back({{"progress", progress}});
+        stage.merge(Json{{"guild",
+                          {{"guild_info", {{"lv", 4}}},
+                           {"member_system", {{"member", Json::array({memberAt(one.post, "7")})}}}}},
+                         {"mons_tower_info",
+                          {{"left_cnt", one.challenges},
+                           {"end_time", now + 9},
+                           {"box_info", {{"free", {{"open_time", now + 9}}}}},
+                           {"tower_info", {{"monster_info", Json::array(rooms)}}}}}}
+                        .dump(),
+                    Req::GuildEnterGuild);
+        EXPECT_EQ(the<MonsTowerData>().checkTowerRedTip(), one.red) << &one - cases;
+    }
+}
+
 TEST(GuildStores, ListRedPacketsLatestFirstAndMarkWhatCanBeGrabbed) {
     TestStage stage;
     user().uid_ = "7";

@@ -125,9 +125,16 @@ bool MonsTowerData::isTowerOpen() const {
     return tower_ && tower_->start_time <= now() && now() < tower_->end_time;
 }
 
+bool MonsTowerData::mayEnter(int number) {
+    const GuildMember* me = the<LaborUnionData>().getMyself();
+    return number > 1 || (me && me->isAtLeast(GuildPost::tiger));
+}
+
 bool MonsTowerData::checkTowerRedTip() const {
     if (!tower_ || the<LaborUnionData>().getMyUnInfo().lv < lowestGuildLevel) return false;
-    if (tower_->left_cnt >= redFrom && isTowerOpen()) return true;
+    if (tower_->left_cnt >= redFrom && isTowerOpen())
+        for (int number = 1; const Room& room : tower_->monster_info)
+            if (mayEnter(number++) && room.progress < 1) return true;
     for (int slot = 0; slot <= slots; ++slot)
         if (getTowerBoxState(slot) == TowerBoxState::openable) return true;
     return false;

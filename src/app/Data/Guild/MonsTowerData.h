@@ -77,7 +77,8 @@ public:
     bool isTowerBoxUnlocking() const;
     std::optional<int64_t> getTowerBoxOpenTime(int slot) const { return getTowerBox(slot).open_time; }
     bool checkTowerBoxFull() const;
-    bool isTowerOpen() const;  // it closes at night
+    bool isTowerOpen() const;          // it closes at night
+    static bool mayEnter(int number);  // the first room is the officers'
     bool checkTowerRedTip() const;
     static int64_t getCostByTime(int64_t seconds) { return TowerRules::priceOf(seconds); }
     static TowerBoxInfo getTowerBoxInfo(std::string_view boxId);

@@ -35,11 +35,6 @@ bool isMaster() {
     return me && me->position == int(GuildPost::master);
 }
 
-bool isOfficer() {
-    const GuildMember* me = the<LaborUnionData>().getMyself();
-    return me && me->position < int(GuildPost::member);
-}
-
 std::string openHours() {
     const auto hourOf = [](int64_t moment) { return ComFunc::getDateWithZone(moment).hour; };
     const MonsTowerData::Tower& tower = store().getTowerMons();
@@ -143,7 +138,7 @@ void MonsTowerScene::goFight(int number) {
     const MonsTowerData::Tower& tower = store().getTowerMons();
     const MonsTowerData::Room* room = store().getTowerMonsDataById(number);
     if (!room) return;
-    if (number == 1 && !isOfficer()) return showToast(room->limit);
+    if (!store().mayEnter(number)) return showToast(room->limit);
     if (tower.total_progress >= 1) return showToast(getLanText("MonsTowerTip37"));
     if (room->progress >= 1) return showToast(getLanText("MonsTowerTip36"));
     if (!store().isTowerOpen()) return showToast(openHours());
