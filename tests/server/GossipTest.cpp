@@ -315,20 +315,24 @@ TEST_F(Gossip, AnswersWhoAsksInTheGuildOnceSomebodyComes) {
             if (somebodyIsThere(soon)) return false;
         return true;
     };
-    while (!isQuiet()) now += 10 * Calendar::minute;
-    poll();
-    news();
-    ask(Req::ChatSendSay, {{"listener", "guild"}, {"say", "Is anybody there?"}});
-    ask(Req::ChatSendSay, {{"listener", "guild"}, {"say", "What should a new member do first?"}});
-    std::vector<Line> answers;
-    for (const int64_t asked = now; now < asked + 2 * Calendar::day; now += 10 * Calendar::minute) {
+    for (const auto& [first, second] : {std::pair{"Is anybody there?", "What should a new member do first?"},
+                                        {"Who is our leader?", "Who is our leader?"}}) {  // to that there is one answer
+        SCOPED_TRACE(second);
+        while (!isQuiet()) now += 10 * Calendar::minute;
         poll();
-        for (const Line& line : news())
-            if (line.listener == Chat::guild && line.uid != me) answers.push_back(line);
+        news();
+        ask(Req::ChatSendSay, {{"listener", "guild"}, {"say", first}});
+        ask(Req::ChatSendSay, {{"listener", "guild"}, {"say", second}});
+        std::vector<Line> answers;
+        for (const int64_t asked = now; now < asked + 2 * Calendar::day; now += 10 * Calendar::minute) {
+            poll();
+            for (const Line& line : news())
+                if (line.listener == Chat::guild && line.uid != me) answers.push_back(line);
+        }
+        ASSERT_THAT(answers, SizeIs(1));
+        EXPECT_TRUE(isOnline(answers[0].uid, answers[0].time));
+        EXPECT_TRUE(guild().find(answers[0].uid));
     }
-    ASSERT_THAT(answers, SizeIs(1));
-    EXPECT_TRUE(isOnline(answers[0].uid, answers[0].time));
-    EXPECT_TRUE(guild().find(answers[0].uid));
 }
 
 struct Petition {

@@ -234,24 +234,27 @@ bool speakUp(Call& call, const Talk& talk, std::string_view channel, const std::
     return true;
 }
 
+// In place of what he is about to say there: whoever goes on before the answer gets one for all.
+void planInstead(Call& call, int64_t moment, const std::string& uid, const std::string& listener,
+                 const std::string& say) {
+    if (say.empty()) return;
+    std::erase_if(call.area().state<GossipState>().due,
+                  [&](const auto& line) { return line.uid == uid && line.listener == listener; });
+    plan(call, moment, uid, listener, say);
+}
+
 // As soon as he is there and has thought of something; he leaves it at a farewell when he has said all that he knows.
 void write(Call& call, const std::string& uid, const Account& to, const Json& rows, int64_t from, int64_t thinks) {
     const int64_t moment = People::nextOnline(call, uid, People::nextOnline(call, uid, from) + thinks);
     const Slots slots{{"{who}", to.property.username}};
     std::string say = anyNew(call, uid, moment, inHisManner(call, uid, rows), slots);
     if (say.empty()) say = anyNew(call, uid, moment, inHisManner(call, uid, call.own("talk").need("parting")), slots);
-    plan(call, moment, uid, to.uid, say);
+    planInstead(call, moment, uid, to.uid, say);
 }
 
 bool isAboutToWrite(Call& call, const std::string& uid, const std::string& player) {
     const std::vector<GossipState::Due>& due = std::as_const(call.area()).state<GossipState>().due;
     return std::ranges::any_of(due, [&](const auto& line) { return line.uid == uid && line.listener == player; });
-}
-
-void holdBack(Call& call, const std::string& uid, const std::string& player) {
-    if (!isAboutToWrite(call, uid, player)) return;
-    std::erase_if(call.area().state<GossipState>().due,
-                  [&](const auto& line) { return line.uid == uid && line.listener == player; });
 }
 
 // Whoever of the guild comes next answers what he finds asked there: all of it at once.
@@ -264,10 +267,8 @@ void answerLater(Call& call, const Talk& talk, const std::vector<Json>& lines, c
             if (const int64_t from = People::nextOnline(call, one.uid, call.now); from < comes)
                 std::tie(comes, next) = std::tie(from, one.uid);
     if (next.empty()) return;
-    const std::string channel(Chat::guild);
-    holdBack(call, next, channel);
     const int64_t moment = People::nextOnline(call, next, comes + thinks);
-    plan(call, moment, next, channel, anyNew(call, next, moment, lines, slots));
+    planInstead(call, moment, next, std::string(Chat::guild), anyNew(call, next, moment, lines, slots));
 }
 
 Json answersTo(const Call& call, std::string_view kind, const std::string& said, bool asks) {
@@ -379,9 +380,7 @@ void Gossip::hear(Call& call, const std::string& listener, const std::string& sa
     constexpr double oftenAnswered = 0.9;
     const bool asks = Words::names(said, call.own("talk").need("asks"));
     if (People::isMadeUp(listener)) {
-        // Whoever goes on before the answer gets one for all: to what he asks for.
-        if (asks) holdBack(call, listener, call.account.uid);
-        if (isAboutToWrite(call, listener, call.account.uid)) return;
+        if (!asks && isAboutToWrite(call, listener, call.account.uid)) return;
         const int64_t thinks = 5 + int64_t(seedOf(said, call.now) % 18);
         return write(call, listener, call.account, answersTo(call, "replies", said, asks), call.now, thinks);
     }
