@@ -144,7 +144,7 @@ constexpr Kind kinds[]{
      }},
     {"continue_7_login", [](const Player& p) { return milestonesOf(p.rules["login_days"], p.rewards.days); },
      &Rewards::claimed, "continue_7_point"},
-    {"task_award", firstWeekTasks},
+    {"task_award", firstWeekTasks, &Rewards::claimed, "task_award"},
     {"year_month_allowance", cards, &Rewards::claimedToday, "year_month_allowance"},
     {"five_star_assess",
      [](const Player& p) {
@@ -289,7 +289,9 @@ Routes::View redPointOf(std::string_view point) {
     return [point](const Account& account, const Content& content) -> Json {
         const Player player(account, content);
         return std::ranges::any_of(kinds, [&](const Kind& kind) {
-            return kind.redPoint == point && std::ranges::any_of(offersOf(player, kind), &Offer::due);
+            return kind.redPoint == point && std::ranges::any_of(offersOf(player, kind), [&](const Offer& offer) {
+                       return offer.due() && offer.fromDay <= player.dayOfFirstWeek();
+                   });
         });
     };
 }

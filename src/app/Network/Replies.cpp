@@ -18,7 +18,7 @@ constexpr RedPoint redPointTable[] = {
     {"guild", true}, {"kill_general", true}, {"red_envelope", true}, {"god_fight", true}, {"god_clear", true},
     {"beauty", true},
     {"lv_up_point"}, {"honor_point"}, {"continue_7_point"}, {"daily_task_point"}, {"month_award"},
-    {"year_month_allowance"}, {"five_star_assess"}, {"full_sign_award"},
+    {"year_month_allowance"}, {"five_star_assess"}, {"full_sign_award"}, {"task_award"},
     {"joy_point", true}, {"jackpot", true}, {"night_strike_msg", true}, {"night_strike_cnt", true},
 };
 // clang-format on

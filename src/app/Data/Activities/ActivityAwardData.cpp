@@ -14,10 +14,15 @@ namespace {
 constexpr int64_t ticketsWorthADot = 11;
 
 constexpr std::pair<std::string_view, std::string_view> kindsOfRedPoints[]{
-    {"lv_up_point", "lv_up_award"},           {"honor_point", "honor_award"},
-    {"continue_7_point", "continue_7_login"}, {"daily_task_point", "daily_task"},
-    {"month_award", "month_award"},           {"year_month_allowance", "year_month_allowance"},
-    {"five_star_assess", "five_star_assess"}, {"full_sign_award", "full_sign_award"}};
+    {"lv_up_point", "lv_up_award"},
+    {"honor_point", "honor_award"},
+    {"continue_7_point", "continue_7_login"},
+    {"daily_task_point", "daily_task"},
+    {"month_award", "month_award"},
+    {"year_month_allowance", "year_month_allowance"},
+    {"five_star_assess", "five_star_assess"},
+    {"full_sign_award", "full_sign_award"},
+    {"task_award", "task_award"}};
 
 }  // namespace
 

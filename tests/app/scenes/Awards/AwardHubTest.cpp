@@ -368,6 +368,17 @@ TEST(AwardHub, EveryStandingAwardIsPaidOnce) {
         EXPECT_FALSE(the<ActivityAwardData>().getRedTip(type)) << type;
 }
 
+TEST(AwardHub, TheDotOfTheFirstWeekLeadsToWhatWaitsAndGoesWithIt) {
+    TestStage stage{account().lv(12).with(having({{"elite_win", 5}})).with([](Account& account) {
+        account.state<Rewards>() = {.claimed = {"task_award/3"}, .firstDay = account.day - 2, .days = 3};
+    })};
+    EXPECT_TRUE(the<ActivityAwardData>().isRed("task_award"));
+    openOn(stage, "task_award");
+    stage.tap("getBtnNode1").settle();
+    EXPECT_TRUE(stage.savedAccount().state<Rewards>().claimed.contains("task_award/1")) << "of two days ago";
+    EXPECT_FALSE(the<ActivityAwardData>().isRed("task_award")) << "the fourth day's is still to come";
+}
+
 TEST(AwardHub, FortyDaysBringEachDailyAwardOnce) {
     TestStage stage{account().coin(100'000).with(
         [](Account& account, const Content& content) { startCard(account, content, "month"); })};

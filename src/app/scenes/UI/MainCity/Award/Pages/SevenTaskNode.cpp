@@ -10,10 +10,13 @@ namespace {
 
 constexpr int days = 7, tasksADay = 3;
 
+// The first day with something to claim, if it has come, else today.
 int openingDay() {
     const ActivityEntry* entry = the<ActivityAwardData>().getAllActivityInfoById("task_award");
     if (NewbieDialog::inTutorial() || !entry || entry->myData.empty()) return 1;
-    return int(std::clamp<int64_t>(entry->myData.front()["now_process"].toInt(1), 1, days));
+    const int today = int(std::clamp<int64_t>(entry->myData.front()["now_process"].toInt(1), 1, days));
+    const auto ready = std::ranges::find_if(entry->myData, &ClaimRow::claimable);
+    return ready == entry->myData.end() ? today : std::min(today, int(ready - entry->myData.begin()) / tasksADay + 1);
 }
 
 }  // namespace
