@@ -17,7 +17,7 @@ public:
     virtual void resumeMusic() {}
     virtual void stopMusic() {}
 
-    virtual void playEffect(std::string_view /*name*/) {}
+    virtual void playEffect(std::string_view /*name*/) {}  // not again when it has only just started
     virtual void preloadEffect(std::string_view /*name*/) {}
     virtual void stopAllEffects() {}
     virtual void dropAll() {}  // falls silent; files are read anew

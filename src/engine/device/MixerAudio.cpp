@@ -3,18 +3,21 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <array>
 #include <cmath>
 #include <map>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
+#include "engine/device/Clock.h"
 
 namespace {
 
 constexpr int sampleRate = 44100, samplesInBuffer = 1024;
 constexpr int channelCount = 64;
 constexpr size_t effectBytesKept = 48 << 20;
+constexpr double secondsBetweenStarts = 0.03;
 
 struct Free {
     void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
@@ -57,6 +60,16 @@ int mixerVolume(double volume) {
 struct MixerAudio::Device {
     Sounds<Mix_Music> music;
     Sounds<Mix_Chunk> effects;
+    std::array<double, channelCount> starts{};
+
+    // Blows that land together would add up to one that is far too loud.
+    bool hasJustStarted(const Mix_Chunk* effect) const {
+        for (int channel = 0; channel < channelCount; ++channel)
+            if (Mix_Playing(channel) && Mix_GetChunk(channel) == effect &&
+                the<Clock>().steady() - starts[size_t(channel)] < secondsBetweenStarts)
+                return true;
+        return false;
+    }
 };
 
 MixerAudio::MixerAudio() = default;
@@ -114,7 +127,10 @@ void MixerAudio::playEffect(std::string_view name) {
     if (!open()) return;
     trim(device_->effects);
     Mix_Chunk* effect = load(device_->effects, name, Mix_LoadWAV_RW);
-    if (effect && Mix_PlayChannel(-1, effect, 0) < 0) Mix_PlayChannel(Mix_GroupOldest(-1), effect, 0);
+    if (!effect || device_->hasJustStarted(effect)) return;
+    int channel = Mix_PlayChannel(-1, effect, 0);
+    if (channel < 0) channel = Mix_PlayChannel(Mix_GroupOldest(-1), effect, 0);
+    if (channel >= 0) device_->starts[size_t(channel)] = the<Clock>().steady();
 }
 
 void MixerAudio::preloadEffect(std::string_view name) {

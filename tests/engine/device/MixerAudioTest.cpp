@@ -51,7 +51,10 @@ TEST_F(MixerAudioTest, MusicLoopsPausesAndIsReplaced) {
 }
 
 TEST_F(MixerAudioTest, EffectsPlayTogetherAtTheirVolumeUntilStopped) {
-    for (int i = 0; i < 20; ++i) audio.playEffect("long.mp3");
+    for (int i = 0; i < 20; ++i) {
+        audio.playEffect("long.mp3");
+        stage.clock().played += 0.04;
+    }
     for (const char* name : {"missing.mp3", "broken.mp3"}) audio.playEffect(name);
     EXPECT_EQ(Mix_Playing(-1), 20);
     EXPECT_THAT(stage.log(), testing::HasSubstr("broken.mp3: "));
@@ -59,6 +62,21 @@ TEST_F(MixerAudioTest, EffectsPlayTogetherAtTheirVolumeUntilStopped) {
     EXPECT_EQ(Mix_Volume(-1, -1), 0);
     audio.stopAllEffects();
     EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
+TEST_F(MixerAudioTest, AnEffectIsNotStartedAgainWhenItHasOnlyJustStarted) {
+    stage.addFile("other.mp3", waveOf(20));
+    for (const char* name : {"long.mp3", "long.mp3", "other.mp3"}) audio.playEffect(name);
+    EXPECT_EQ(Mix_Playing(-1), 2);
+    stage.clock().played += 0.02;
+    audio.playEffect("long.mp3");
+    EXPECT_EQ(Mix_Playing(-1), 2);
+    stage.clock().played += 0.02;
+    audio.playEffect("long.mp3");
+    EXPECT_EQ(Mix_Playing(-1), 3);
+    audio.stopAllEffects();
+    audio.playEffect("long.mp3");
+    EXPECT_EQ(Mix_Playing(-1), 1) << "a voice that cuts itself off";
 }
 
 TEST_F(MixerAudioTest, DroppedSoundsFallSilentAndAreReadAnew) {
