@@ -47,6 +47,16 @@ protected:
     }
 };
 
+TEST_F(ActivityServer, GivesFollowersWhatItShowsOnceForEachCode) {
+    enrol("Ann", account());
+    goTo(26);
+    const Json shown = entryIn(visit(), "concern_gift");
+    for (const auto& [code, gifts] : {std::pair{"REDHARE", "ins_award"}, {"THREEVISITS", "wx_award"}}) {
+        EXPECT_EQ(ask(Req::FriendInputGiftCode, {{"gift_code", code}})["award_show"], Json::array({shown[gifts]}));
+        EXPECT_TRUE(refuses(Req::FriendInputGiftCode, {{"gift_code", code}}));
+    }
+}
+
 TEST_F(ActivityServer, CountsWhatIsDoneInItsTimeAndMailsWhatIsLeft) {
     enrol("Ann", account().coin(5000));
     goTo(3);
