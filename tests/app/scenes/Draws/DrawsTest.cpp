@@ -295,8 +295,8 @@ TEST(Draws, BringOnlyWhatTheirPreviewsList) {
 }
 
 TEST(Draws, ResultsStandInRowsAroundTheMiddle) {
-    const std::tuple<int, int, Point> cases[] = {{0, 1, {667, 603}}, {0, 10, {367, 615}}, {9, 10, {967, 465}},
-                                                 {2, 7, {817, 615}}, {3, 7, {442, 465}},  {0, 2, {592, 615}}};
+    const std::tuple<int, int, Point> cases[] = {{0, 1, {667, 603}}, {0, 10, {367, 615}}, {9, 10, {967, 451}},
+                                                 {2, 7, {817, 615}}, {3, 7, {442, 451}},  {0, 2, {592, 615}}};
     for (const auto& [index, count, place] : cases) EXPECT_EQ(DrawSequence::placeOf(index, count), place);
 }
 

@@ -28,7 +28,7 @@ ComStuffHead& showNameOnInk(ComStuffHead& icon) {
 }
 
 Point DrawSequence::placeOf(int index, int count) {
-    constexpr float middle = 667, top = 615, spacing = 150;
+    constexpr float middle = 667, top = 615, betweenColumns = 150, betweenRows = 164;
     if (count == 1) return {middle, 603};
     int perRow = std::min(count, 5), row = index / perRow, column = index % perRow;
     if (count == 7) {  // three over four
@@ -36,7 +36,7 @@ Point DrawSequence::placeOf(int index, int count) {
         perRow = 3 + row;
         column = index - 3 * row;
     }
-    return {middle + spacing * (float(column) - float(perRow - 1) / 2), top - spacing * float(row)};
+    return {middle + betweenColumns * (float(column) - float(perRow - 1) / 2), top - betweenRows * float(row)};
 }
 
 void DrawSequence::init() {
