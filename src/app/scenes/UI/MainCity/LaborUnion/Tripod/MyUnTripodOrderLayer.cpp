@@ -75,6 +75,7 @@ void MyUnTripodOrderLayer::showOwnBest(const Json& prayer) {
 
 void MyUnTripodOrderLayer::fillMore(const Ui& row, int index) {
     const Json& entry = rows_[size_t(index)];
+    row.get("text2").pos.x = today_ ? 270 : 376;
     showFaces(row, "faces", entry["day_best_pay"]);
     row.show("tokens", !today_);
     if (!today_) showTokens(row, "tokens", entry["award"]);
