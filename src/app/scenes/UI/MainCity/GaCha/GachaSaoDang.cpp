@@ -17,6 +17,7 @@ constexpr int inView = 5;
 void GachaSaoDang::initUI() {
     loadCsbFile("CSB/MainCity/GaCha/GachaSaoDang.csb");
     closeOnTouchOutside(ui_.get("bg"), Outside::press);
+    addCloseButton(ui_.get("closeBtnNode"));
     const std::vector<StuffInfo> awards = ComFunc::getAwardData(chests_);
     auto& list = ui_.get<ScrollView>("list");
     list.setContentSize({cellWidth * float(std::max<size_t>(awards.size(), inView)), list.size.height});
@@ -34,8 +35,12 @@ void GachaSaoDang::initUI() {
         if (animate_) after(1 + 0.7 * (number - 1), [this, cell, number] { openChest(cell, number); });
     }
     if (!animate_ || awards.empty()) return;
-    opening_ = after(0.9 + 0.7 * number, [this] { ui_.show("listCover", false); });
-    ui_.show("listCover");
+    const auto showOpening = [this](bool opens) {
+        ui_.show("listCover", opens);
+        ui_.show("closeBtnNode", !opens);
+    };
+    opening_ = after(0.9 + 0.7 * number, [showOpening] { showOpening(false); });
+    showOpening(true);
 }
 
 void GachaSaoDang::openChest(const Ui& cell, int number) {
