@@ -21,7 +21,7 @@ void MainHeroFashionNode::initUI() {
         icon.onClick = [this, id = fashion.id_] { openCard(id, Mode::wear); };
         cell.text("name", fashion.name_, StageColor[fashion.quality_]);
     };
-    list_ = &ui_.grid("spare", {137, 145}, "CSB/MainCity/MainHero/FashionCell.csb", spare_, fill);
+    list_ = &ui_.grid("spare", {137, 140}, "CSB/MainCity/MainHero/FashionCell.csb", spare_, fill);
     ui_.onTap("weaponSwitch", [this] { send(Req::BuyUseFashionLgw, {{"use", !ui_.get("rightRight").visible}}); });
     updateUI();
     after(0, [this] { checkExpiry(); });
