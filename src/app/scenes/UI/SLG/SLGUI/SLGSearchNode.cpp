@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/WorldMap/SLGData.h"
 #include "app/scenes/UI/SLG/MapFeatures.h"
@@ -68,6 +69,7 @@ MapCell SLGWorldMap::getSPosWithPos(Point point) {
 
 void SLGWorldMap::initUI() {
     loadCsbFile("CSB/SLG/SLGWorldMap.csb");
+    ComFunc::shrinkInFlatWindow(ui_.root());
     const Json kingdoms = Language::getLanTable("SLGFiveTop8");
     for (size_t i = 0; i < kingdoms.size(); ++i) ui_.text("name" + std::to_string(i + 1), kingdoms[i]);
     ui_.get("home").pos = getPosWithSPos(the<SLGData>().getMySPos());
