@@ -30,8 +30,8 @@ TEST(Weapon, KnowsItsGoldItsNameAndItsWearers) {
     const EquipModule sword("1_weapon");
     EXPECT_EQ(sword.getRefineCost(1), 999'999'999);
     EXPECT_THAT(std::tie(sword.disintegrateitem_, sword.disintegrateitemnum_), FieldsAre("12_item", 2));
-    EXPECT_EQ(sword.display_, "Plain.\nSun Quan, Guan Ping can equip it");
-    EXPECT_EQ(EquipModule("4_weapon").display_, "Old.\nSun Quan alone can equip it");
+    EXPECT_EQ(sword.display_, "Plain.\nSun Quan, Guan Ping can equip it.");
+    EXPECT_EQ(EquipModule("4_weapon").display_, "Old.\nSun Quan alone can equip it.");
 }
 
 TEST(EquipData, ABlockIsTheWholeSet) {
