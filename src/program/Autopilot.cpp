@@ -23,9 +23,7 @@ const Node* readyNode(std::string_view path) {
 }
 
 void tap(const Node& node) {
-    const Point middle = node.toWorld({node.size.width / 2, node.size.height / 2});
-    the<Input>().fingerDown(middle);
-    the<Input>().fingerUp(middle);
+    the<Input>().tap(node.toWorld({node.size.width / 2, node.size.height / 2}));
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "engine/base/Settings.h"
 #include "engine/device/Clock.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Input.h"
 #include "rules/protocol/SignedQuery.h"
 
 namespace {
@@ -65,12 +66,15 @@ bool HttpComm::Errand::repeats(const Errand& other) const {
 }
 
 bool HttpComm::sendRequest(Request request, RequestTarget& target, const Json& data, std::optional<Shown> shown) {
+    Input& input = the<Input>();
+    if (shown && shown->coins > 0 && input.repeatsDeed()) return false;
     Errand errand{.request = request, .target = target, .data = data.orElse(Json::object()), .shown = shown};
     const auto isEqual = [&](const Errand& other) { return errand.repeats(other); };
     if (!Requests::has(request, Requests::repeatable) && std::ranges::any_of(errands_, isEqual)) return false;
     const std::optional<int64_t> earlier = numberOfUnanswered(errand);
     errand.retrytime = earlier ? *earlier : nextRetryTime();
     transmit(errands_.emplace_back(std::move(errand)));
+    input.noteDeed();
     return true;
 }
 

@@ -79,7 +79,9 @@ void Director::frame(double dt) {
     beginFrame();
     hasBegun_ = false;
     runPosted();
-    playTime(std::clamp(dt, 0.0, longestFrame) * std::max(0.0, timeScale));
+    const double counted = std::clamp(dt, 0.0, longestFrame);
+    time_ += counted;
+    playTime(counted * std::max(0.0, timeScale));
     changeScenes();
     destroyBuried();
 }

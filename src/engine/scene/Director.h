@@ -54,6 +54,7 @@ public:
     // Posted tasks, timers and actions, animation, scene changes, destruction. Counts 0.25 s at most.
     void frame(double dt);
     uint64_t frameCount() const { return frameCount_; }
+    double time() const { return time_; }  // seconds of all frames so far, at any time scale
     double timeScale = 1;
 
     // Hears what any callback threw: the message, and the trace on the lines after it. Unset: the log does.
@@ -83,6 +84,7 @@ private:
     std::vector<std::shared_ptr<void>> graveyard_;
     Size visibleSize_ = designSize;
     uint64_t frameCount_ = 0;
+    double time_ = 0;
     bool hasBegun_ = false;
     std::mutex postedMutex_;
     std::vector<std::function<void()>> posted_;

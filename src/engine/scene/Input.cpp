@@ -18,10 +18,19 @@ bool frontToBack(Node& node, Self self, Child child) {
 
 }  // namespace
 
+// Runs a node's touch handler.
+template <class F>
+void Input::handle(F&& handler) {
+    const bool outer = std::exchange(handling_, true);
+    guarded(std::forward<F>(handler));
+    handling_ = outer;
+}
+
 void Input::fingerDown(Point point) {
     fingerCancelled();
     down_ = true;
     touch_ = {point, point, point};
+    series_.tap(point, the<Director>().time());
     touchedDown(touch_);
     offer(the<Director>().running(), false);
 }
@@ -42,11 +51,14 @@ bool Input::offer(Node& node, bool vetoed) {
 
 bool Input::ask(Node& node, bool vetoed) {
     const TouchMode mode = node.touch;
-    if (mode == TouchMode::off || (vetoed && mode != TouchMode::watches)) return false;
-    if (!node.running() || node.paused() || !node.hits(touch_.point)) return false;
+    if (!node.running() || !node.hits(touch_.point)) return false;
+    series_.meet(node);
+    if (mode == TouchMode::off || node.paused() || (vetoed && mode != TouchMode::watches)) return false;
     if (holdsTouch(node)) return false;  // a handler has moved it to where the walk had not been yet
+    const bool hearsAll = mode == TouchMode::watches || mode == TouchMode::follows;
+    if (!hearsAll && !series_.isFor(node)) return mode == TouchMode::swallows;
     bool takes = false;
-    guarded([&] { takes = node.touchBegan(touch_); });
+    handle([&] { takes = node.touchBegan(touch_); });
     if (!takes || mode == TouchMode::watches) return false;
     holders_.push_back(&node);
     if (!node.running()) cancelTouchOf(node);
@@ -56,8 +68,9 @@ bool Input::ask(Node& node, bool vetoed) {
 void Input::fingerMoved(Point point) {
     if (!down_) return;
     touch_.previous = std::exchange(touch_.point, point);
+    if (touch_.travel().length() > TapSeries::reach) series_.end();
     for (Node* node : std::vector(holders_))
-        if (mayKeepTouch(*node)) guarded([&] { node->touchMoved(touch_); });
+        if (mayKeepTouch(*node)) handle([&] { node->touchMoved(touch_); });
 }
 
 void Input::fingerUp(Point point) {
@@ -65,12 +78,23 @@ void Input::fingerUp(Point point) {
     if (point != touch_.point) fingerMoved(point);
     down_ = false;
     for (Node* node : std::vector(holders_))
-        if (mayKeepTouch(*node) && letGo(*node)) guarded([&] { node->touchEnded(touch_); });
+        if (mayKeepTouch(*node) && letGo(*node)) handle([&] { node->touchEnded(touch_); });
 }
 
 void Input::fingerCancelled() {
     down_ = false;
     for (Node* node : std::vector(holders_)) cancelTouchOf(*node);
+}
+
+void Input::tap(Point point) {
+    series_.end();
+    fingerDown(point);
+    fingerUp(point);
+    series_.end();
+}
+
+void Input::noteDeed() {
+    if (handling_) series_.noteDeed();
 }
 
 // Cancels the touch of a holder that was hidden, paused, switched off or vetoed meanwhile.

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Node.h"
 #include "engine/scene/Signal.h"
+#include "engine/scene/TapSeries.h"
 
 // The keys that edit a text.
 enum class Key { enter, backspace, del, left, right, home, end };
@@ -13,12 +14,15 @@ struct Acceleration {
 };
 
 // Hands what the player does to the running scene. The window feeds it, and so do tests. Points are in world space.
+// Quick taps at one place come only to what lay there at the first of them (`TapSeries`), and to nodes that watch or
+// follow.
 class Input {
 public:
     void fingerDown(Point);
     void fingerMoved(Point);
     void fingerUp(Point);
     void fingerCancelled();
+    void tap(Point);  // in the player's place; it belongs to no series
     void backKey();
     void accelerated(const Acceleration& sample) { accelerations_(sample); }
 
@@ -27,6 +31,11 @@ public:
 
     // Tells a node of a touch's start, and of nothing more of it.
     static void showTouchStart(Node& node, const Touch& touch) { node.touchBegan(touch); }
+
+    // One tap, one deed: while a node's touch handler runs, what may not happen twice unasked notes itself here, and
+    // learns whether an earlier tap of the same series has done something.
+    void noteDeed();
+    bool repeatsDeed() const { return handling_ && series_.repeatsDeed(); }
 
     Point lastTouch() const { return touch_.point; }
     bool fingerIsDown() const { return down_; }
@@ -42,6 +51,8 @@ public:
 private:
     friend class Node;
 
+    template <class F>
+    void handle(F&& handler);
     bool offer(Node&, bool vetoed);
     bool ask(Node&, bool vetoed);
     bool offerBackKey(Node&);
@@ -52,7 +63,9 @@ private:
     void cancelTouchesBelow(const Node&);
 
     Touch touch_;
+    TapSeries series_;
     bool down_ = false;
+    bool handling_ = false;  // a node's touch handler runs
     std::vector<Node*> holders_;  // front-most first; a node that leaves the running scene takes itself out
     Signal<const Acceleration&> accelerations_;
 };

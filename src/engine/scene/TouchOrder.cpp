@@ -43,6 +43,5 @@ void tapIfReachable(const Node& node, Point world) {
     const std::vector<Node*> order = touchOrder(world);
     const auto taker = std::ranges::find(order, TouchMode::swallows, &Node::touch);
     if (input.fingerIsDown() || taker == order.end() || !node.holds(**taker)) return;
-    input.fingerDown(world);
-    input.fingerUp(world);
+    input.tap(world);
 }

@@ -3,6 +3,7 @@
 #include "app/Common/Buttons/UIButtonEx.h"
 #include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Screens/BaseDlg1.h"
+#include "app/Common/Screens/BaseScene.h"
 #include "app/Data/Player/UserData.h"
 #include "app/Network/HttpComm.h"
 #include "app/TestStage.h"
@@ -182,6 +183,21 @@ TEST(CLayerBase, EachKindOfPopupClosesByItsOwnTouchOutside) {
         }
         EXPECT_EQ(closed, expected);
     }
+}
+
+TEST(CLayerBase, EscapePressedTwiceLeavesTwoAndADoubleTapOnTheCrossOne) {
+    TicketShop stage;
+    the<Director>().replace<BaseScene>();
+    const auto left = [&](const std::function<void()>& leave) {
+        stage.settle();
+        for (CLayerBase* screen : stage.all<CLayerBase>()) screen->deleteMe();
+        ::open<BuyTicketLayer>(stage.open<BuyTicketLayer>());
+        stage.settle();
+        for (int time = 0; time < 2; ++time) leave(), stage.wait(0.2);
+        return stage.all<BuyTicketLayer>().size();
+    };
+    EXPECT_EQ(left([] { the<Input>().backKey(); }), 0);
+    EXPECT_EQ(left([&] { stage.tap("btnClose"); }), 1);
 }
 
 TEST(CLayerBase, TheFrontMostDarkScreenAloneDarkens) {

@@ -48,6 +48,20 @@ void sellTickets(TestStage& stage) {
                          [](Call& call) { buyDaily(call, PurchaseKind::of("ticket"), call.count("num", 1, 9)); });
 }
 
+// A screen whose button "buy" sells a ticket at one tap.
+void openVendor(TestStage& stage, Callback<Shown> then = {}) {
+    sellTickets(stage);
+    auto& host = stage.open<Vendor>();
+    auto& button = host.add<UIButtonEx>(anniu(2));
+    button.name = "buy";
+    button.pos = GS_SCREEN_CENTER;
+    button.onClick = [&host, then] {  // what is sent twice is no equal request
+        const bool again = host.isSending(Req::BuyBuyTicket);
+        pay(host,
+            {.kind = "ticket", .request = Req::BuyBuyTicket, .data = {{"num", 1}, {"again", again}}, .then = then});
+    };
+}
+
 TestAccount whoHasBought(int times, int64_t diamonds) {
     return account().vip(2).coin(diamonds).with([times](Account& player) { player.today["buy_ticket_times"] = times; });
 }
@@ -152,20 +166,19 @@ TEST(PaidAction, AsksAndTestsInItsOrder) {
 }
 
 TEST(PaidAction, PaysOnceOnABadLine) {
-    const auto begin = [](TestStage& stage) {
-        sellTickets(stage);
-        auto& host = stage.open<Vendor>();
-        auto& button = host.add<UIButtonEx>(anniu(2));
-        button.name = "buy";
-        button.pos = GS_SCREEN_CENTER;
-        button.onClick = [&host] {  // what is sent twice is no equal request
-            const bool again = host.isSending(Req::BuyBuyTicket);
-            pay(host, {.kind = "ticket", .request = Req::BuyBuyTicket, .data = {{"num", 1}, {"again", again}}});
-        };
-    };
     walkOnABadLine({.player = whoHasBought(0, 100),
-                    .steps = {{begin}, {[](TestStage& stage) { stage.tap("buy"); }}},
+                    .steps = {{[](TestStage& stage) { openVendor(stage); }}, {[](TestStage& stage) { stage.tap("buy"); }}},
                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 80); }});
+}
+
+TEST(PaidAction, QuickTapsPayOnceThoughTheFirstIsAnswered) {
+    TestStage stage{whoHasBought(0, 100)};
+    int paid = 0;
+    openVendor(stage, [&](Shown) { ++paid; });
+    for (const double since : {1.0, 0.35, 0.2}) stage.wait(since).tap("buy");
+    EXPECT_TRUE(stage.settle().savedCount("coin") == 80 && paid == 1);
+    stage.wait(0.5).tap("buy").settle();
+    EXPECT_TRUE(stage.savedCount("coin") == 60 && paid == 2);
 }
 
 TEST(PaidAction, TheServerSumsThePricesAndKeepsTheLimit) {

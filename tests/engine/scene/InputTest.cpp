@@ -116,6 +116,69 @@ TEST_F(Touches, ALockedSceneBlocksItsContentButNotItsWatchersOrWhatLiesAbove) {
     EXPECT_EQ(the<Input>().lastTouch(), inside);
 }
 
+TEST_F(Touches, OfOneSeriesAreForWhatLayUnderTheFirst) {
+    Probe& list = add("list", TouchMode::swallows);
+    Probe* row = &add(list, "row", TouchMode::swallows);
+    row->takes = false;
+    EXPECT_EQ(tapped(), "row:began list:began list:ended");
+    row->takes = true;
+    EXPECT_EQ(tapped(), "row:began row:ended");
+    row->remove();
+    row = &add(list, "row", TouchMode::swallows);
+    EXPECT_EQ(tapped(), "row:began row:ended") << "the list was built anew";
+
+    Probe& dialog = add("dialog", TouchMode::swallows);
+    add(dialog, "row", TouchMode::swallows);
+    add("view", TouchMode::watches);
+    EXPECT_EQ(tapped(), "view:began") << "the dialog has come since, and covers the list";
+    dialog.remove();
+    list.visible = false;
+    add("behind", TouchMode::swallows).z = -1;
+    EXPECT_EQ(tapped(), "dialog- row- view:began");
+    list.visible = true;
+    EXPECT_EQ(tapped(), "view:began row:began row:ended");
+}
+
+TEST_F(Touches, BeginANewSeriesElsewhereAndAfterAPauseOrADrag) {
+    const std::function<void()> ways[] = {
+        [&] { stage.wait(0.55); },
+        [&] { stage.press(inside).moveTo({50, 75}).moveTo(inside).release(); },
+        [&] { tapped({50, 75}); },
+        [&] { the<Input>().tap(inside); },
+        [&] {
+            for (int quick = 0; quick < 4; ++quick) tapped(), stage.wait(0.25);
+        },
+    };
+    for (const auto& pass : ways) {
+        SCOPED_TRACE(&pass - ways);
+        stage.wait(1).scene().content().removeChildren();
+        tapped();
+        add("dialog", TouchMode::swallows);
+        EXPECT_EQ(tapped(), "");
+        pass();
+        diary.take();
+        EXPECT_EQ(tapped(), "dialog:began dialog:ended");
+    }
+}
+
+TEST_F(Touches, LearnWhetherAnEarlierOneOfTheirSeriesHasActed) {
+    std::string repeats;
+    bool acts = false;
+    add("button", TouchMode::swallows).ended = [&] {
+        repeats += the<Input>().repeatsDeed() ? "yes " : "no ";
+        if (acts) the<Input>().noteDeed();
+        if (the<Input>().repeatsDeed()) repeats += "still ";
+    };
+    tapped();
+    acts = true;
+    tapped();
+    tapped();
+    EXPECT_FALSE(the<Input>().repeatsDeed()) << "no touch is being handled";
+    stage.wait(1);
+    tapped();
+    EXPECT_EQ(repeats, "no no yes still no ");
+}
+
 TEST_F(Touches, TheBackKeyGoesFrontToBackUntilItIsTaken) {
     add("city", TouchMode::off);
     add("dialog", TouchMode::off).takesBackKey = true;

@@ -1,5 +1,6 @@
 #include "app/Common/Awards/FoundBoxLayer.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Figures/ArmatureFile.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Prompts/PaidAction.h"
@@ -27,6 +28,7 @@ void FoundBoxLayer::initUI() {
 void FoundBoxLayer::takeOffer() {
     offer_ = offer();
     showOffer();
+    ignoreLateTaps(ui_, {"btnOpen", "btnLeave"});
 }
 
 void FoundBoxLayer::showOffer() {

@@ -16,6 +16,11 @@ void TapControl::setTouchBox(Rect area) {
     touchBox_->size = area.size;
 }
 
+void TapControl::sleep(double seconds) {
+    asleepFor_ = std::max(asleepFor_, seconds);
+    setAnimating(true);
+}
+
 void TapControl::animate(double dt) {
     constexpr double rounding = 1e-6;
     asleepFor_ -= dt;

@@ -35,8 +35,7 @@ bool isAffordable(RequestTarget& host, const PaidAction& action) {
 
 void carryOut(RequestTarget& host, const PaidAction& action, Shown shown) {
     if (isUnderWay(host, action) || !isWithinLimit(host, action) || !isAffordable(host, action)) return;
-    if (action.request) host.send(*action.request, action.data, shown);
-    action.then(shown);
+    if (!action.request || host.send(*action.request, action.data, shown)) action.then(shown);
 }
 
 }  // namespace

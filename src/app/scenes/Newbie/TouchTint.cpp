@@ -172,9 +172,7 @@ bool TouchTint::backKeyPressed() {
     while (node && !dynamic_cast<const CLayerBase*>(node)) node = node->parent();
     const Node* wayOut = node ? static_cast<const CLayerBase*>(node)->wayOut() : nullptr;
     if (!canTouch || !wayOut || !step_.touchNode->holds(*wayOut) || the<HostBridge>().isAndroid()) return false;
-    const Point target = toWorld(rect_.center());
-    the<Input>().fingerDown(target);
-    the<Input>().fingerUp(target);
+    the<Input>().tap(toWorld(rect_.center()));
     return true;
 }
 

@@ -78,7 +78,7 @@ TEST(TeamSetup, HeroesFillTheirPlacesInOrderAndAreDraggedAndDropped) {
     TestStage stage{withHeroes()};
     auto& screen = stage.open<FightChooseLayer>(inRoom("1_1"));
     for (const char* hero : {"list_21_card", "list_20_card", "list_1_card", "list_2_card", "list_3_card"})
-        stage.tap(hero);
+        stage.tap(hero).wait(0.2).tap(hero);  // a double tap takes nobody out again
     EXPECT_EQ(written(screen.lineUp()), "1:2_card 4:20_card 5:21_card 6:leader 7:1_card ");
     EXPECT_TRUE(stage.toasted("Your team is full."));
 

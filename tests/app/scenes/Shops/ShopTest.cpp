@@ -301,8 +301,10 @@ TEST(Shop, SellsTimedGoodsOnce) {
 }
 
 TEST(Shop, IsRestockedForATokenThenForDiamondsUpToTheLimit) {
-    TestStage stage{account().coin(1000).stuff("17_item", 1)};
+    TestStage stage{account().coin(1000).stuff("17_item", 2)};
     enterShop(stage);
+    stage.tap("btnRefresh").wait(0.2).tap("btnRefresh").wait(1);
+    EXPECT_EQ(stage.savedCount("17_item"), 1) << "of a double tap";
     tap(stage, "btnRefresh");
     EXPECT_EQ(stage.savedCount("17_item"), 0);
     EXPECT_EQ(stage.savedCount("coin"), 1000);

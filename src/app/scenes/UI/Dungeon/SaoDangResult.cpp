@@ -29,7 +29,6 @@ void SaoDangResult::initUI() {
     ui_.text("costNum", sweep_.times * (sweep_.withTickets ? 1 : row()["stamina"].toInt()));
     ui_.button("btnSaoDang", {anniu(1), getLanText("ShaoDangAgain"), 32},
                [this] { needsReset() ? askReset() : sweepIfPaidFor(sweep_); });
-    ignoreLateTaps(ui_, {"btnSaoDang"});  // it lies where "Sweep" was
     ui_.button("btnConfirm", {anniu(2), the<JumpFunc>().fromName.value_or(getLanText("T_sure")), 32},
                [this] { confirm(); });
     list_ = &ui_.grid<ComStuffHead>("drops", {128, 112}, drops_, showDrop);
@@ -39,6 +38,7 @@ void SaoDangResult::initUI() {
 void SaoDangResult::updateUI() {
     const Json result = the<DungeonData>().getSaoDangResult();
     const int64_t times = result["times"].toInt(1);
+    ignoreLateTaps(ui_, {"btnSaoDang"});  // it lies where "Sweep" was
     showNameAndFights();
     ui_.text("getText", times > 1 ? std::to_string(times) + getLanText("ManyShaoDangGet") : getLanText("ShaoDangGet"));
     ui_.text("leaderExpNum", formatText("+%d", result["leader_exp"].toInt()));

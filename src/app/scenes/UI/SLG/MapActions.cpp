@@ -24,13 +24,12 @@ int64_t secondsLeft(const EventLine& line) {
 
 // A rally's requests name it otherwise than a troop's.
 void sendHalf(RequestTarget& host, const EventLine& line, Shown shown) {
-    map().setCdTip(line.idx, line.endTime);
-    if (line.doWhat == EventLine::With::nobody) {
-        map().sendRequest(host, Req::SlgHalfTroopTime, {{"troop_id", line.idx}}, shown);
-        return;
-    }
     const char* type = line.doWhat == EventLine::With::rally ? "attack" : "defende";
-    map().sendRequest(host, Req::slg_half_muster_troop, {{"muster_id", line.idx}, {"muster_type", type}}, shown);
+    const bool isSent = line.doWhat == EventLine::With::nobody
+                            ? map().sendRequest(host, Req::SlgHalfTroopTime, {{"troop_id", line.idx}}, shown)
+                            : map().sendRequest(host, Req::slg_half_muster_troop,
+                                                {{"muster_id", line.idx}, {"muster_type", type}}, shown);
+    if (isSent) map().setCdTip(line.idx, line.endTime);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Leader/Equipment/AttributeDialogs.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Dialogs/QuickAlert.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Screens/NewbieTouchLayer.h"
@@ -148,9 +149,11 @@ void MainHeroEqAttributeWashSureNode::initUI() {
     const int64_t price = LeaderEquipment::recoverPrice(the<DICT>().serverMainCfg, before_ ? before_->_stage : 1);
     ui_.amount("recoverPrice", "coin", price);
     ui_.show("noRecover", !before_);
-    if (before_)
+    if (before_) {
         ui_.button("btnRecover", {anniu(5), getLanText("Text_MHEqAttributeWashSureNode1")},
                    [this, price] { pay(*this, {.price = price, .request = Req::LeaderLeqRecover}); });
+        ignoreLateTaps(ui_, {"btnRecover"});
+    }
     leavesBy(ui_.button("btnKeep", {anniu(2), getLanText("T_sure")}, [this] { dismiss(); }));
 }
 

@@ -108,7 +108,9 @@ void PrayGodLayer::flip(Kind kind) {
         ui_.show(of("afterNode", kind));
         box.turn = 270;
     };
-    const auto offer = [this] {
+    const auto offer = [this, kind] {
+        if (kind != vip) ignoreLateTaps(ui_, {of("gachaBtnNodeAfter", kind, "1")});
+        ignoreLateTaps(ui_, {of("gachaBtnNodeAfter", kind, "2")});
         NewbieDialog::offer(*this, [this] {
             return GuideSteps{{2, 5, ui_.get("gachaBtnNodeAfter21"), getLanText("PrayGodTip5")}};
         });

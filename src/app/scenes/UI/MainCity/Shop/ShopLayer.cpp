@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 
+#include "app/Common/Buttons/LateTaps.h"
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Prompts/PaidAction.h"
 #include "app/Common/Screens/AfterMerge.h"
@@ -157,5 +158,8 @@ void ShopLayer::redrawAll() {
     updateUI();
     for (Node* container : {&pages_->leftNode(), &pages_->centerNode(), &pages_->rightNode()})
         for (const auto& child : container->drawOrder())
-            if (auto* page = dynamic_cast<ShopShopNode*>(child.get())) page->updateUI();
+            if (auto* page = dynamic_cast<ShopShopNode*>(child.get())) {
+                page->updateUI();
+                if (request == Req::ShopRefreshGood) ignoreLateTaps(page->ui(), {"btnRefresh"});
+            }
 }

@@ -18,7 +18,6 @@ void openStarFaceBattleWin(FightLayer& battle, const Json& reply) {
 void StarFaceBattleWin::initUI() {
     loadWindow("CSB/MainCity/StarFace/StarFaceBattleWin.csb");
     ui_.button("btnAgain", {anniu(1), getLanText("Text_StarFaceBattleWin2"), 35}, [this] { again(); });
-    ignoreLateTaps(ui_, {"btnAgain"});
 }
 
 void StarFaceBattleWin::updateUI() {
@@ -31,6 +30,7 @@ void StarFaceBattleWin::updateUI() {
     ui_.text("soulNum", formatText("+%d", result_["soul"].toInt()));
     const bool offersAgain = result_["need_user_again"].toBool();
     ui_.show("btnAgain", offersAgain);
+    ignoreLateTaps(ui_, {"btnAgain"});
     ui_.show("againCostBg", offersAgain);
     ui_.amount("againCostBg/costNum", "coin", result_["need_coin"].toInt());
     ui_.get("btnSure").pos.x = offersAgain ? aside : middle;
