@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double pause = 0.5, longest = 1;  // seconds
+constexpr double longestPause = 0.5, longest = 1;  // seconds
 
 // The nearest node above it that keeps touches from what lies beneath, or else the scene.
 const Node* screenOf(const Node& node) {
@@ -17,7 +17,7 @@ const Node* screenOf(const Node& node) {
 
 void TapSeries::tap(Point point, double time) {
     const bool goesOn =
-        !hasEnded_ && time - latest_ <= pause && time - begun_ < longest && distance(point, place_) <= reach;
+        !hasEnded_ && time - latest_ <= longestPause && time - begun_ < longest && distance(point, place_) <= reach;
     if (!goesOn) {
         hasEnded_ = false;
         begun_ = time;

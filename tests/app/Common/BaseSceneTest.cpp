@@ -73,10 +73,12 @@ TEST(BaseScene, TheTutorialsBlockersStopWhatLiesBelowThem) {
         blocker->visible = true;
         EXPECT_FALSE(stage.clicksThrough());
         blocker->visible = false;
+        stage.settle();
         EXPECT_TRUE(stage.clicksThrough());
     }
     stage.base.touchLayer().visible = true;
     stage.get("button").z = 100'000;
+    stage.settle();
     EXPECT_TRUE(stage.clicksThrough());
 }
 

@@ -32,6 +32,7 @@ struct ButtonsTest : testing::Test {
     }
     template <class T>
     T& put(Owned<T> control) {
+        stage.settle();
         control->pos = middle;
         control->onClick = note("click ");
         return ground.add(std::move(control));
@@ -233,7 +234,7 @@ TEST_F(ButtonsTest, ATabGroupSelectsOneTabUnlessItsOwnerRefuses) {
         return tags;
     };
 
-    stage.wait(0.2).tap("tab1").tap("tab1").tap("tab2");
+    stage.wait(0.2).tap("tab1").settle().tap("tab1").tap("tab2");
     EXPECT_EQ(take(), "12");
     EXPECT_EQ(selected(), "1");
     EXPECT_EQ(ground.touches, 1);

@@ -176,7 +176,8 @@ TEST(PaidAction, QuickTapsPayOnceThoughTheFirstIsAnswered) {
     int paid = 0;
     openVendor(stage, [&](Shown) { ++paid; });
     for (const double since : {1.0, 0.35, 0.2}) stage.wait(since).tap("buy");
-    EXPECT_TRUE(stage.settle().savedCount("coin") == 80 && paid == 1);
+    stage.settle();
+    EXPECT_TRUE(stage.savedCount("coin") == 80 && paid == 1);
     stage.wait(0.5).tap("buy").settle();
     EXPECT_TRUE(stage.savedCount("coin") == 60 && paid == 2);
 }

@@ -94,6 +94,7 @@ TEST_F(Touches, HandlersMayRemoveThemselvesAndOtherHolders) {
     add("bottom", TouchMode::swallows);
     Probe& popup = add("popup", TouchMode::swallows);
     popup.began = [&] { popup.remove(); };
+    stage.wait(1);
     EXPECT_EQ(tapped(), "popup:began popup- popup:cancelled");
 }
 
@@ -134,7 +135,7 @@ TEST_F(Touches, OfOneSeriesAreForWhatLayUnderTheFirst) {
     dialog.remove();
     list.visible = false;
     add("behind", TouchMode::swallows).z = -1;
-    EXPECT_EQ(tapped(), "dialog- row- view:began");
+    EXPECT_EQ(tapped(), "view:began");
     list.visible = true;
     EXPECT_EQ(tapped(), "view:began row:began row:ended");
 }

@@ -20,6 +20,7 @@ void FoundBoxLayer::initUI() {
     ui_.button("btnLeave", {anniu(2), getLanText("UnLoongTip3")}, [this] { dismiss(); });
     leavesBy(ui_.get("btnLeave"));
     takeOffer();
+    ignoreLateTaps(ui_, {"btnOpen", "btnLeave"});
     whenOutdated(*this, [this] {
         if (ui_.get("btnLeave").visible) takeOffer();
     });
@@ -28,7 +29,6 @@ void FoundBoxLayer::initUI() {
 void FoundBoxLayer::takeOffer() {
     offer_ = offer();
     showOffer();
-    ignoreLateTaps(ui_, {"btnOpen", "btnLeave"});
 }
 
 void FoundBoxLayer::showOffer() {
@@ -72,4 +72,5 @@ void FoundBoxLayer::showAward() {
     holder.run(scaleTo(0.2, 1));
     opened();
     takeOffer();
+    ignoreLateTaps(ui_, {"btnOpen", "btnLeave"});
 }

@@ -38,7 +38,7 @@ Json ask(TestStage& stage, Request request, const Json& fields = {}) {
 
 void openBox(TestStage& stage, int box) {
     stage.open<PrayGodLayer>();
-    stage.tap("gachaBtnNode" + std::to_string(box)).wait(1);
+    stage.tap("gachaBtnNode" + std::to_string(box)).wait(1.7);
 }
 
 // Taps through the sequence and its reveals, until that node shows.

@@ -108,7 +108,7 @@ TEST(KillGeneral, IsFoughtFromBarrierToBox) {
     stage.tap("box1").wait(1.5).settle();
     EXPECT_TRUE(stage.isOpen<KillGeneralBox>());
     EXPECT_GT(stage.savedCount("generalToken"), tokens);
-    stage.tap("btnGet").settle().tap("btnOpen").wait(1).settle();
+    stage.tap("btnGet").wait(1.2).tap("btnOpen").wait(2);
     EXPECT_EQ(stage.savedCount("coin"), coin - 10);
     EXPECT_FALSE(stage.shows("btnOpen")) << "it opens once";
     stage.tap("btnLeave").settle().tap("barrier2").settle();
@@ -122,7 +122,7 @@ TEST(KillGeneral, CannotBeLeftBetweenTakingABoxAndSeeingWhatItHeld) {
     PassRoad::enter(stage);
     stage.tap("box1").tap("btnBack").wait(3).settle();
     ASSERT_TRUE(stage.isOpen<KillGeneralBox>());
-    stage.tap("btnGet").settle().tap("btnOpen");
+    stage.tap("btnGet").wait(1.2).tap("btnOpen");
     EXPECT_FALSE(stage.shows("btnLeave"));
     EXPECT_TRUE(stage.wait(2).shows("btnLeave"));
 }

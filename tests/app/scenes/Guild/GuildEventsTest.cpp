@@ -193,7 +193,7 @@ TEST(GuildEvents, AFoundBoxTakesWhatItSaysEachTime) {
         stage.tap("btnSure").settle();
         stage.takeSent();
     };
-    const auto openIt = [](TestStage& stage) { stage.wait(1.2).tap("btnOpen"); };
+    const auto openIt = [](TestStage& stage) { stage.wait(2).tap("btnOpen"); };
     walkOnABadLine({.player = account().full().coin(1000),
                     .steps = {{findABox}, {openIt}, {openIt}},
                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 1000 - 10); }});

@@ -303,22 +303,24 @@ TEST(Shop, SellsTimedGoodsOnce) {
 TEST(Shop, IsRestockedForATokenThenForDiamondsUpToTheLimit) {
     TestStage stage{account().coin(1000).stuff("17_item", 2)};
     enterShop(stage);
-    stage.tap("btnRefresh").wait(0.2).tap("btnRefresh").wait(1);
-    EXPECT_EQ(stage.savedCount("17_item"), 1) << "of a double tap";
-    tap(stage, "btnRefresh");
+    const auto restock = [&] { stage.tap(inView(stage, "btnRefresh")).wait(1.2); };
+    stage.tap(inView(stage, "btnRefresh")).wait(0.2);
+    restock();
+    EXPECT_EQ(stage.savedCount("17_item"), 1) << "a double tap restocks once";
+    restock();
     EXPECT_EQ(stage.savedCount("17_item"), 0);
     EXPECT_EQ(stage.savedCount("coin"), 1000);
 
-    tap(stage, "btnRefresh");
+    restock();
     tap(stage, "tickBox");
     tap(stage, "btnCancel");
     EXPECT_EQ(stage.savedCount("coin"), 1000);
-    tap(stage, "btnRefresh");
+    restock();
     EXPECT_EQ(stage.savedCount("coin"), 990);
-    tap(stage, "btnRefresh");
+    restock();
 
     stage.takeSent();
-    tap(stage, "btnRefresh");
+    restock();
     EXPECT_TRUE(stage.takeSent().empty());
 }
 
