@@ -55,10 +55,13 @@ bool Input::ask(Node& node, bool vetoed) {
     series_.meet(node);
     if (mode == TouchMode::off || node.paused() || (vetoed && mode != TouchMode::watches)) return false;
     if (holdsTouch(node)) return false;  // a handler has moved it to where the walk had not been yet
-    const bool hearsAll = mode == TouchMode::watches || mode == TouchMode::follows;
-    if (!hearsAll && !series_.isFor(node)) return mode == TouchMode::swallows;
+    Touch heard = touch_;
+    if (mode != TouchMode::watches && !series_.isFor(node)) {
+        if (mode != TouchMode::follows) return mode == TouchMode::swallows;
+        heard.swallowed = true;
+    }
     bool takes = false;
-    handle([&] { takes = node.touchBegan(touch_); });
+    handle([&] { takes = node.touchBegan(heard); });
     if (!takes || mode == TouchMode::watches) return false;
     holders_.push_back(&node);
     if (!node.running()) cancelTouchOf(node);

@@ -14,8 +14,7 @@ struct Acceleration {
 };
 
 // Hands what the player does to the running scene. The window feeds it, and so do tests. Points are in world space.
-// Quick taps at one place come only to what lay there at the first of them (`TapSeries`), and to nodes that watch or
-// follow.
+// Quick taps at one place are for what lay there at the first of them (`TapSeries`).
 class Input {
 public:
     void fingerDown(Point);

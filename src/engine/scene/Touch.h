@@ -9,7 +9,7 @@ struct Touch {
     Point point;
     Point previous;
     Point start;
-    bool swallowed = false;  // by the time the node is asked; only one that `follows` hears of such a touch
+    bool swallowed = false;  // by the time the node is asked, or meant for others; only one that `follows` hears of it
 
     Point delta() const { return point - previous; }
     Point travel() const { return point - start; }

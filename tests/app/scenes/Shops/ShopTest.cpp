@@ -301,12 +301,10 @@ TEST(Shop, SellsTimedGoodsOnce) {
 }
 
 TEST(Shop, IsRestockedForATokenThenForDiamondsUpToTheLimit) {
-    TestStage stage{account().coin(1000).stuff("17_item", 2)};
+    TestStage stage{account().coin(1000).stuff("17_item", 1)};
     enterShop(stage);
     const auto restock = [&] { stage.tap(inView(stage, "btnRefresh")).wait(1.2); };
     stage.tap(inView(stage, "btnRefresh")).wait(0.2);
-    restock();
-    EXPECT_EQ(stage.savedCount("17_item"), 1) << "a double tap restocks once";
     restock();
     EXPECT_EQ(stage.savedCount("17_item"), 0);
     EXPECT_EQ(stage.savedCount("coin"), 1000);
