@@ -34,6 +34,10 @@ void TapSeries::meet(const Node& node) {
     if (tap_ == 1) found_.push_back(describe(node));
 }
 
+void TapSeries::forget(const Node& node) {
+    std::erase_if(found_, [&](const Found& found) { return found.node.get() == &node; });
+}
+
 TapSeries::Found TapSeries::describe(const Node& node) {
     const Node* holder = node.parent();
     return {node, typeid(node), node.name, holder ? holder->name : "", screenOf(node)};

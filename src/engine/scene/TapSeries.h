@@ -15,6 +15,7 @@ public:
 
     void meet(const Node&);         // the tap came to it, whether or not it takes taps now
     bool isFor(const Node&) const;  // for each node that it came to, if it is the first
+    void forget(const Node&);       // as if it had come only now
 
     void noteDeed() {
         if (!deed_) deed_ = tap_;

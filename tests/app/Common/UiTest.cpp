@@ -37,6 +37,16 @@ TEST_F(UiTest, AButtonThatIsSetAgainStaysTheOneUnderTheFinger) {
     EXPECT_EQ(button.textLb()->style().outline.color, AnniuOLColor[5]);
 }
 
+TEST_F(UiTest, AButtonThatSaysSomethingElseTakesNoQuickSecondTap) {
+    std::string clicks;
+    ui.button("btn", {anniu(2), "Add"}, [&] {
+        clicks += "add ";
+        ui.button("btn", {anniu(3), "Delete"}, [&] { clicks += "delete "; });
+    });
+    stage.settle().tap("btn").wait(0.2).tap("btn").wait(1).tap("btn");
+    EXPECT_EQ(clicks, "add delete ");
+}
+
 TEST_F(UiTest, AGridReusesItsCellsAndFollowsItsItems) {
     std::vector<int> ids(2000), tapped;
     std::iota(ids.begin(), ids.end(), 100);

@@ -3,6 +3,7 @@
 #include "app/Common/Sound/MusicDirector.h"
 #include "app/Data/Rules/Colors.h"
 #include "engine/base/Format.h"
+#include "engine/scene/Input.h"
 
 namespace {
 
@@ -37,6 +38,7 @@ void StandardButton::init() {
 
 void StandardButton::setLook(const ButtonLook& look) {
     setImg(look.picture);
+    if (look.text != look_.text) the<Input>().forget(*this);  // a double tap adds a friend and doesn't delete him
     const bool retitled = textLb() && textLb()->text() != look.text;
     if (std::exchange(look_, look) != look || retitled) showLook();
 }
