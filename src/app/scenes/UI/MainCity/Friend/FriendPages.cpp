@@ -13,6 +13,7 @@
 #include "app/Data/Social/FriendData.h"
 #include "app/Openers/Players.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
+#include "engine/scene/Input.h"
 #include "engine/widgets/TextField.h"
 #include "rules/protocol/InputChecks.h"
 #include "rules/social/Gifts.h"
@@ -133,6 +134,7 @@ void FriendLayerAdd::fillButtons(const Ui& row, const Json& player) {
     row.show("btn2", false);
     row.show("btn3", isNew);
     row.button("btn3", {"IMGUI/MainCityRes/FriendRes/fAddFBtn.png"}, [this, uid] {
-        send(Req::FriendAddFriend, {{"fid", uid}});
+        if (!the<Input>().repeatsDeed())  // by now another player may stand in this row
+            send(Req::FriendAddFriend, {{"fid", uid}});
     });
 }

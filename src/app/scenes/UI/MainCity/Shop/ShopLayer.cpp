@@ -152,14 +152,19 @@ void ShopLayer::askToRefresh(const std::string& shopType, int64_t price) {
 void ShopLayer::cbRequest(Request request, const Json&) {
     if (request != Req::ShopShopInfo) markChanged();
     redrawAll();
+    if (request == Req::ShopRefreshGood)
+        for (const ShopShopNode* page : pages()) ignoreLateTaps(page->ui(), {"btnRefresh"});
 }
 
 void ShopLayer::redrawAll() {
     updateUI();
+    for (ShopShopNode* page : pages()) page->updateUI();
+}
+
+std::vector<ShopShopNode*> ShopLayer::pages() const {
+    std::vector<ShopShopNode*> found;
     for (Node* container : {&pages_->leftNode(), &pages_->centerNode(), &pages_->rightNode()})
         for (const auto& child : container->drawOrder())
-            if (auto* page = dynamic_cast<ShopShopNode*>(child.get())) {
-                page->updateUI();
-                if (request == Req::ShopRefreshGood) ignoreLateTaps(page->ui(), {"btnRefresh"});
-            }
+            if (auto* page = dynamic_cast<ShopShopNode*>(child.get())) found.push_back(page);
+    return found;
 }

@@ -4,6 +4,8 @@
 #include "app/Common/Screens/CLayerBase.h"
 #include "app/Data/Shops/ShopData.h"
 
+class ShopShopNode;
+
 // The currency shops, a page for each. Its opener has had `ShopShopInfo` answered, and hears whether anything was
 // bought. It checks and sends for its pages, which may be gone by the reply.
 class ShopLayer final : public CLayerBase {
@@ -25,6 +27,7 @@ private:
     bool mayBuy(const ShopPage&, const ShopModule&);
     bool isTrading() const { return isSending(Req::ShopBuy) || isSending(Req::ShopRefreshGood); }
     void redrawAll();  // the pages too
+    std::vector<ShopShopNode*> pages() const;
     Callback<> redraw();
     std::string currency() const;
 
