@@ -325,7 +325,10 @@ TEST(Shop, IsRestockedForATokenThenForDiamondsUpToTheLimit) {
 TEST(Shop, RestocksAtTheNewLevelsPriceRightAfterATopUp) {
     TestStage stage{account().vip(1).coin(1000).stuff("17_item", 0)};
     enterShop(stage);
-    const auto restock = [&] { tap(stage, "btnRefresh"), tap(stage, "btnSure"); };
+    const auto restock = [&] {
+        for (const char* name : {"btnRefresh", "btnSure"}) tap(stage, name);
+        stage.wait(0.4);
+    };
     for (int i = 0; i < 4; ++i) restock();
     tap(stage, "btnRefresh");  // no more at this level
     stage.tap("rightBtnNode").settle();
