@@ -19,9 +19,9 @@ struct Shown {
 // `ReCallOpenId` end unheard.
 class RequestTarget : public virtual Mortal {
 public:
-    // Whether it has sent: not while an equal request of this sender is under way, nor for diamonds at a quick second
-    // tap (`Input::repeatsDeed`), so hide, lock or predict only after true. Typed text is percent-encoded by the caller. Whatever costs diamonds, or is called free, says what it
-    // showed: `send(Req::GemLgwOpenHole, {{"lgw_id", id_}}, Shown{price_})`.
+    // Whether it has sent: not while an equal request of this sender is under way, nor diamonds at a quick second tap,
+    // so hide, lock or predict only after true. Typed text is percent-encoded by the caller. Whatever costs diamonds,
+    // or is called free, says what it showed: `send(Req::GemLgwOpenHole, {{"lgw_id", id_}}, Shown{price_})`.
     bool send(Request, const Json& data = {}, std::optional<Shown> = {});
     bool isSending(Request) const;  // with any data
 

@@ -67,7 +67,7 @@ private:
     Touch touch_;
     TapSeries series_;
     bool down_ = false;
-    bool handling_ = false;  // a node's touch handler runs
+    bool handling_ = false;       // a node's touch handler runs
     std::vector<Node*> holders_;  // front-most first; a node that leaves the running scene takes itself out
     Signal<const Acceleration&> accelerations_;
 };

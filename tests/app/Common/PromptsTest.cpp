@@ -166,9 +166,10 @@ TEST(PaidAction, AsksAndTestsInItsOrder) {
 }
 
 TEST(PaidAction, PaysOnceOnABadLine) {
-    walkOnABadLine({.player = whoHasBought(0, 100),
-                    .steps = {{[](TestStage& stage) { openVendor(stage); }}, {[](TestStage& stage) { stage.tap("buy"); }}},
-                    .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 80); }});
+    walkOnABadLine(
+        {.player = whoHasBought(0, 100),
+         .steps = {{[](TestStage& stage) { openVendor(stage); }}, {[](TestStage& stage) { stage.tap("buy"); }}},
+         .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 80); }});
 }
 
 TEST(PaidAction, QuickTapsPayOnceThoughTheFirstIsAnswered) {

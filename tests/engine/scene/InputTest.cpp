@@ -143,8 +143,12 @@ TEST_F(Touches, OfOneSeriesAreForWhatLayUnderTheFirst) {
 TEST_F(Touches, BeginANewSeriesElsewhereAndAfterAPauseOrADrag) {
     const std::function<void()> ways[] = {
         [&] { stage.wait(0.55); },
-        [&] { stage.press(inside).moveTo({50, 75}).moveTo(inside).release(); },
-        [&] { tapped({50, 75}); },
+        [&] {
+            stage.press(inside).moveTo({50, 75}).moveTo(inside).release();
+        },
+        [&] {
+            tapped({50, 75});
+        },
         [&] { the<Input>().tap(inside); },
         [&] {
             for (int quick = 0; quick < 4; ++quick) tapped(), stage.wait(0.25);

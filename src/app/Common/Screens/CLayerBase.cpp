@@ -267,7 +267,7 @@ void CLayerBase::closeOnTouchOutside(Node& frame, Outside closesBy) {
     closesBy_ = closesBy;
 }
 
-// While the frame is still small, the second half of a double tap would lie outside it.
+// While the frame is still small, a tap on what it will cover would lie outside it.
 bool CLayerBase::touchBegan(const Touch& finger) {
     touchMayClose_ = canExit_;
     if (closesBy_ == Outside::press) judgeOutside(finger);
