@@ -91,6 +91,15 @@ TEST_F(ButtonsTest, EveryKindWakesLateAndJudgesItsOwnTravel) {
     }
 }
 
+TEST_F(ButtonsTest, AButtonThatFallsAsleepUnderTheFingerIsNotClicked) {
+    auto& button = awake<QVButton>("red");
+    stage.press(middle);
+    button.sleep(1);
+    stage.release().wait(1.1);
+    EXPECT_EQ(take(), "");
+    EXPECT_TRUE(clicks({}));
+}
+
 TEST_F(ButtonsTest, EveryKindCanBePointedAtAndClickedFromCode) {
     for (const Kind& kind : kinds) {
         SCOPED_TRACE(kind.name);

@@ -17,6 +17,7 @@ void TapControl::setTouchBox(Rect area) {
 }
 
 void TapControl::sleep(double seconds) {
+    forgoClick();
     asleepFor_ = std::max(asleepFor_, seconds);
     setAnimating(true);
 }

@@ -13,7 +13,7 @@ public:
     // A disabled control looks the same and lets new touches pass.
     void setBtnDisable(bool disable) { isDisable_ = disable; }
     bool isDisable() const { return isDisable_; }
-    void sleep(double seconds);  // ignores touches from now on, as it does when it first appears
+    void sleep(double seconds);  // ignores touches as when it first appears, and the one under way
     bool pressed() const { return pressed_; }
 
     bool hits(Point world) const override {
