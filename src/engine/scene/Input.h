@@ -31,7 +31,9 @@ public:
     // Tells a node of a touch's start, and of nothing more of it.
     static void showTouchStart(Node& node, const Touch& touch) { node.touchBegan(touch); }
 
-    // It does something else from now on, so no tap of the series under way is for it.
+    // The series of taps under way is also for a node that is clicked in another's place, and no longer for one that
+    // does something else from now on.
+    void include(const Node& node) { series_.include(node); }
     void forget(const Node& node) { series_.forget(node); }
 
     // One tap, one deed: while a node's touch handler runs, what may not happen twice unasked notes itself here, and

@@ -31,7 +31,11 @@ void TapSeries::tap(Point point, double time) {
 }
 
 void TapSeries::meet(const Node& node) {
-    if (tap_ == 1) found_.push_back(describe(node));
+    if (tap_ == 1) include(node);
+}
+
+void TapSeries::include(const Node& node) {
+    found_.push_back(describe(node));
 }
 
 void TapSeries::forget(const Node& node) {

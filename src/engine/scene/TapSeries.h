@@ -13,7 +13,8 @@ public:
     void tap(Point, double time);     // goes on with the series, or begins another
     void end() { hasEnded_ = true; }  // the next tap begins another
 
-    void meet(const Node&);         // the tap came to it, whether or not it takes taps now
+    void meet(const Node&);         // the tap came to it, whether or not it takes taps now; only the first counts
+    void include(const Node&);      // from now on, whichever tap it is
     bool isFor(const Node&) const;  // for each node that it came to, if it is the first
     void forget(const Node&);       // as if it had come only now
 

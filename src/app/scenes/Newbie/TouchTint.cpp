@@ -181,6 +181,7 @@ void TouchTint::activate(const Touch& finger) {
     remove();
     if (step_.openCallback) return step_.openCallback();
     if (const Weak<Control> control = controlToClick(*step_.touchNode, finger.point)) {
+        the<Input>().include(*control);
         step_.callback();
         if (control) control->triggerTouch();
     } else {

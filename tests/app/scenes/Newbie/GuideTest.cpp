@@ -174,6 +174,13 @@ TEST(Pointer, ActivatesEachKindOfTargetInItsOwnOrder) {
                 ElementsAre("instead"));
 }
 
+TEST(Pointer, LeavesItsTargetToTheQuickTapsThatFollow) {
+    GuideStage stage;
+    showTint(stage.screen, {.touchNode = stage.target});
+    for (const double pause : {0.4, 0.2, 0.2}) stage.wait(pause).tap(stage.target);
+    EXPECT_THAT(stage.heard, ElementsAre("target", "target", "target"));
+}
+
 TEST(Pointer, MayLetOtherTouchesPass) {
     GuideStage stage;
     showTint(stage.screen, {.touchNode = stage.target, .bSwallow = false});
