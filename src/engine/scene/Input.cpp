@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Director.h"
+#include "engine/scene/TouchOrder.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ void Input::fingerDown(Point point) {
     fingerCancelled();
     down_ = true;
     touch_ = {point, point, point};
+    newest_ = Node::arrivals_;
     series_.tap(point, the<Director>().time());
     touchedDown(touch_);
     offer(the<Director>().running(), false);
@@ -79,6 +81,7 @@ void Input::fingerMoved(Point point) {
 void Input::fingerUp(Point point) {
     if (!down_) return;
     if (point != touch_.point) fingerMoved(point);
+    if (series_.isRepeated() && isOvertaken()) return fingerCancelled();
     down_ = false;
     for (Node* node : std::vector(holders_))
         if (mayKeepTouch(*node) && letGo(*node)) handle([&] { node->touchEnded(touch_); });
@@ -108,6 +111,13 @@ bool Input::mayKeepTouch(Node& node) {
         guarded([&] { keeps = above->letsTouchBelow(touch_); });
     if (!keeps) cancelTouchOf(node);
     return holdsTouch(node);
+}
+
+// Whether something has come over what the finger came down on, such as the window that the tap before has asked for.
+bool Input::isOvertaken() const {
+    const std::vector<Node*> order = touchOrder(touch_.point);
+    const auto taker = std::ranges::find(order, TouchMode::swallows, &Node::touch);
+    return taker != order.end() && (*taker)->arrival_ > newest_ && !holdsTouch(**taker);
 }
 
 bool Input::holdsTouch(const Node& node) const {

@@ -61,6 +61,7 @@ private:
     bool ask(Node&, bool vetoed);
     bool offerBackKey(Node&);
     bool mayKeepTouch(Node&);
+    bool isOvertaken() const;
     bool holdsTouch(const Node&) const;
     bool letGo(const Node&);
     void cancelTouchOf(Node&);
@@ -68,6 +69,7 @@ private:
 
     Touch touch_;
     TapSeries series_;
+    uint64_t newest_ = 0;  // of all nodes, when the finger came down
     bool down_ = false;
     bool handling_ = false;       // a node's touch handler runs
     std::vector<Node*> holders_;  // front-most first; a node that leaves the running scene takes itself out

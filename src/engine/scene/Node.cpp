@@ -47,12 +47,11 @@ Node::Node() = default;
 Node::~Node() = default;
 
 void Node::attach(Owned<Node> owned) {
-    static uint64_t arrivals = 0;
     if (!owned->alive()) return;  // it closed itself while it was made
     if (owned->holds(*this)) throw std::logic_error("a node can't be added below itself");
     Node& child = *children_.emplace_back(owned.release());
     child.parent_ = this;
-    child.arrival_ = ++arrivals;
+    child.arrival_ = ++arrivals_;
     if (!alive()) return child.retire();
     if (running_) child.enter();
 }

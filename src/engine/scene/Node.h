@@ -165,6 +165,7 @@ private:
     Node* parent_ = nullptr;
     mutable std::vector<std::unique_ptr<Node>> children_;  // sorted when they are read
     std::vector<std::shared_ptr<Performance>> performances_;
+    static inline uint64_t arrivals_ = 0;
     uint64_t arrival_ = 0;  // its number among all nodes ever added to a parent
     bool running_ = false;
     bool entered_ = false;  // has had its `onEnter` for this appearance

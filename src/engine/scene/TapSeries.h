@@ -12,6 +12,7 @@ public:
 
     void tap(Point, double time);     // goes on with the series, or begins another
     void end() { hasEnded_ = true; }  // the next tap begins another
+    bool isRepeated() const { return tap_ > 1 && !hasEnded_; }
 
     void meet(const Node&);         // the tap came to it, whether or not it takes taps now; only the first counts
     void include(const Node&);      // from now on, whichever tap it is

@@ -56,12 +56,18 @@ TEST_F(Touches, MissWhatIsHiddenPausedOrClippedAway) {
     EXPECT_EQ(tapped({90, 50}), "");
 }
 
-TEST_F(Touches, StayWithTheirTakerWhenSomethingOpensAbove) {
+TEST_F(Touches, StayWithTheirTakerWhenSomethingOpensAboveUnlessTheyRepeatATap) {
     add("button", TouchMode::swallows);
+    stage.press(inside);
+    Probe& dialog = add("dialog", TouchMode::swallows);
+    stage.release();
+    EXPECT_EQ(diary.take(), "button:ended");
+
+    dialog.remove();
     stage.press(inside);
     add("dialog", TouchMode::swallows);
     stage.release();
-    EXPECT_EQ(diary.take(), "button:ended");
+    EXPECT_EQ(diary.take(), "button:cancelled") << "the first tap may have asked for the dialog";
 }
 
 TEST_F(Touches, AreCancelledOnceWhenTheirHolderLosesThem) {
