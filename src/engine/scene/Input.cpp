@@ -115,9 +115,8 @@ bool Input::mayKeepTouch(Node& node) {
 
 // Whether something has come over what the finger came down on, such as the window that the tap before has asked for.
 bool Input::isOvertaken() const {
-    const std::vector<Node*> order = touchOrder(touch_.point);
-    const auto taker = std::ranges::find(order, TouchMode::swallows, &Node::touch);
-    return taker != order.end() && (*taker)->arrival_ > newest_ && !holdsTouch(**taker);
+    const Node* taker = touchTaker(touch_.point);
+    return taker && taker->arrival_ > newest_ && !holdsTouch(*taker);
 }
 
 bool Input::holdsTouch(const Node& node) const {

@@ -38,10 +38,14 @@ std::vector<Node*> touchOrder(Point world) {
     return found;
 }
 
-void tapIfReachable(const Node& node, Point world) {
-    Input& input = the<Input>();
+Node* touchTaker(Point world) {
     const std::vector<Node*> order = touchOrder(world);
     const auto taker = std::ranges::find(order, TouchMode::swallows, &Node::touch);
-    if (input.fingerIsDown() || taker == order.end() || !node.holds(**taker)) return;
-    input.tap(world);
+    return taker == order.end() ? nullptr : *taker;
+}
+
+void tapIfReachable(const Node& node, Point world) {
+    Input& input = the<Input>();
+    const Node* taker = touchTaker(world);
+    if (!input.fingerIsDown() && taker && node.holds(*taker)) input.tap(world);
 }

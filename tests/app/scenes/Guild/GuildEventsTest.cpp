@@ -42,6 +42,13 @@ void openAfter(TestStage& stage, Request request) {
     open<T>(stage.scene());
 }
 
+void enterDragonPulse(TestStage& stage) {
+    GuildSender(stage).ask(Req::GuildEnterGuild);
+    GuildSender(stage).ask(Req::GuildMyLoongSystem);
+    the<Director>().push(FromHall::dragonPulse({}));
+    stage.settle();
+}
+
 }  // namespace
 
 TEST(GuildEvents, APrayerIsSaidOnce) {
@@ -147,10 +154,7 @@ TEST(GuildEvents, AJumpThatEndsAtTheListOfGuildsWantsNothingMore) {
 
 TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
     TestStage stage{account().full()};
-    GuildSender(stage).ask(Req::GuildEnterGuild);
-    GuildSender(stage).ask(Req::GuildMyLoongSystem);
-    the<Director>().push(FromHall::dragonPulse({}));
-    stage.settle();
+    enterDragonPulse(stage);
     const LoongData& pulse = the<LoongData>();
     ASSERT_FALSE(pulse.getLoongInfo().current_monster.empty());
     const size_t enemies = pulse.getLoongInfo().current_monster.size();
@@ -164,10 +168,7 @@ TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
 
 TEST(GuildEvents, AMonsterIsHitOnItsLegsWhenNobodyStandsInFront) {
     TestStage stage{account().full()};
-    GuildSender(stage).ask(Req::GuildEnterGuild);
-    GuildSender(stage).ask(Req::GuildMyLoongSystem);
-    the<Director>().push(FromHall::dragonPulse({}));
-    stage.settle();
+    enterDragonPulse(stage);
     const auto& field = the<LoongData>().getLoongInfo().current_monster;
     const auto behind = std::ranges::find_if(field, [&](const LoongData::Monster& monster) {
         constexpr int columns = 9;
@@ -185,10 +186,7 @@ TEST(GuildEvents, AFoundBoxTakesWhatItSaysEachTime) {
             for (const auto& [kind, row] : dragon["kinds"].members()) kinds = kinds.with(kind, row.with("box", 100));
             world.content.replaceOwn("dragon", dragon.with("kinds", kinds));
         });
-        GuildSender(stage).ask(Req::GuildEnterGuild);
-        GuildSender(stage).ask(Req::GuildMyLoongSystem);
-        the<Director>().push(FromHall::dragonPulse({}));
-        stage.settle();
+        enterDragonPulse(stage);
         stage.tap(formatText("place%d/touch", the<LoongData>().getLoongInfo().current_monster.at(0).pos)).settle();
         stage.tap("btnSure").settle();
         stage.takeSent();
@@ -213,10 +211,7 @@ TEST(GuildEvents, AnEmptyBoxIsOfferedNoMore) {
 
 TEST(GuildEvents, NobodyLeavesTheDragonPulseBeforeHeHasSeenWhatHeWon) {
     TestStage stage{account().full()};
-    GuildSender(stage).ask(Req::GuildEnterGuild);
-    GuildSender(stage).ask(Req::GuildMyLoongSystem);
-    the<Director>().push(FromHall::dragonPulse({}));
-    stage.settle();
+    enterDragonPulse(stage);
     const std::string place = formatText("place%d", the<LoongData>().getLoongInfo().current_monster.at(0).pos);
     stage.fail(Req::GuildLoongClear, Fault::late(2));
     stage.tap(place + "/touch").tap("btnBack").wait(2.5).settle();

@@ -11,12 +11,7 @@
 #include "app/scenes/UI/MainCity/Acheron/AcheroDifficulty.h"
 #include "app/scenes/UI/MainCity/Acheron/WarcraftComeLayer.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
-
-namespace {
-
-constexpr int64_t strikeLevel = 50;
-
-}  // namespace
+#include "rules/battles/NightStrikeRules.h"
 
 struct AcheronLayer::Door {
     bool shown;  // in this edition
@@ -34,7 +29,8 @@ CLayerBase* FromCity::expedition(Node& city) {
 
 bool CityTips::expedition() {
     const AcheronData& store = the<AcheronData>();
-    return store.getHTRedTip() || store.getWarcraftRed() || (user().lv_ >= strikeLevel && store.getCrowRedTip());
+    return store.getHTRedTip() || store.getWarcraftRed() ||
+           (user().lv_ >= NightStrikeRules::lowestLv && store.getCrowRedTip());
 }
 
 AcheronLayer::Door AcheronLayer::doorOf(Place place) const {
@@ -47,7 +43,8 @@ AcheronLayer::Door AcheronLayer::doorOf(Place place) const {
     case lair:
         return {UserData::getShowFeaturesEN(4), worlds["mon"]["need_lv"].toInt(), getLanText("moshouTip1"),
                 store.getWarcraftRed(), "mon"};
-    default: return {true, strikeLevel, getLanText("AcheronTip10"), store.getCrowRedTip(), "night_strike"};
+    default:
+        return {true, NightStrikeRules::lowestLv, getLanText("AcheronTip10"), store.getCrowRedTip(), "night_strike"};
     }
 }
 
