@@ -8,7 +8,8 @@
 #include "engine/base/Json.h"
 
 // Makes a struct a record: `toJson` and `fromJson` then carry the listed members under their own names. Members may
-// be numbers, texts, Json, records, and vectors, sets, maps by text and `Rows` of those.
+// be numbers, texts, Json, records, and vectors, sets, maps by text and `Rows` of those. One that was ever saved stays:
+// see "Traps" in docs/features.md.
 #define RECORD(...)                                              \
     static constexpr std::string_view fieldNames = #__VA_ARGS__; \
     auto fields() {                                              \

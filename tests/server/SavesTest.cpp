@@ -89,6 +89,27 @@ TEST_F(Saves, ThatNameWhatTheTablesNoLongerHaveStopNobody) {
     });
 }
 
+// Each row has an owner of its own, so that a failure names the one at fault.
+TEST_F(Saves, OfEarlierVersionsAreReadWhole) {
+    const Json earlier = *readJsonFile(programFolder() / "../../tests/server/EarlierSaves.json");
+    std::vector<Database::Row> rows;
+    for (const auto& [kind, id] : {std::pair{"account", "uid"}, {"area", "id"}})
+        for (const auto& [name, row] : earlier.need(kind).members()) {
+            const std::string owner = std::string(kind) + '/' + name;
+            rows.push_back({owner, "", (name.empty() ? row : Json()).with(id, name).dump()});
+            if (!name.empty()) rows.push_back({owner, name, row.dump()});
+        }
+    Database(folder / "accounts.db").write(rows);
+
+    const Accounts accounts(folder.path());
+    for (const auto& [name, row] : earlier["account"].members()) EXPECT_TRUE(accounts.byUid().contains(name)) << name;
+    for (const auto& [name, row] : earlier["area"].members()) {
+        Area area;
+        area.id = name;
+        EXPECT_TRUE(accounts.canRead(area)) << name;
+    }
+}
+
 // Its game is still open, and connects again.
 TEST_F(Saves, ThatCantBeReadKeepTheirPlayersFromTheChatAlone) {
     const Content content(programFolder() / "res");

@@ -58,7 +58,8 @@ struct Realm {
     };
     struct War {
         int64_t start = 0;
-        RECORD(start)
+        std::string pos{};  // only in older saves
+        RECORD(start, pos)
     };
     // A real player's city. A made-up lord has one from the moment when he first loses something.
     struct City {
