@@ -92,9 +92,14 @@ const Account* Accounts::find(std::string_view openId, std::string_view areaId) 
         if (account.openId == openId && account.areaId == areaId) return &account;
     const auto locked = locked_.find({std::string(openId), std::string(areaId)});
     if (locked == locked_.end()) return nullptr;
-    throw Refusal{"The server can't read your saved character (" + locked->second +
-                      "). It is left as it is; ask whoever runs the server.",
-                  ReturnCode::toast};
+    throw Refusal{"This version of the game can't read your character (" + locked->second +
+                      "). It is kept as it is. Please play with the newest version.",
+                  ReturnCode::dialog};
+}
+
+Json Accounts::lockedAreaOf(std::string_view openId) const {
+    const auto locked = locked_.lower_bound({std::string(openId), ""});
+    return locked != locked_.end() && locked->first.first == openId ? locked->first.second : Json();
 }
 
 const Strength& Accounts::strengthOf(const Account& saved, const Content& content) const {

@@ -16,6 +16,8 @@ public:
     const std::map<std::string, Account, std::less<>>& byUid() const { return accounts_; }
     // None for who has no character there; refuses, with a sentence, whose character can't be read.
     const Account* find(std::string_view openId, std::string_view areaId) const;
+    // An area where his character can't be read; none when all can be.
+    Json lockedAreaOf(std::string_view openId) const;
     // Worked out once for each time that he is saved. None for whom the content no longer knows well enough.
     const Strength& strengthOf(const Account& saved, const Content&) const;
     // A character without a leader and with an unused uid; it exists once it is kept.

@@ -79,7 +79,13 @@ void doWhatIsDue(const Routes& routes, const Area& area, Call& all, Undoing undo
 }  // namespace
 
 void catchUpArea(World& world, const Routes& routes, const std::string& areaId, int64_t now) {
-    Area area = world.accounts.area(areaId);
+    Area area;
+    area.id = areaId;
+    if (!world.accounts.canRead(area))
+        throw Refusal{"This version of the game can't read this server's records (" + Accounts::ownerOf(area) +
+                          "). They are kept as they are. Please play with the newest version.",
+                      ReturnCode::dialog};
+    area = world.accounts.area(areaId);
     if (area.caughtUpTo == 0) {
         area.caughtUpTo = now;
         world.accounts.keep(area);

@@ -60,7 +60,7 @@ void openId(Call& call) {
     call.data = {{"open_id", openId},
                  {"partition", partition(call, openId)},
                  {"uids", Json::array(characters)},
-                 {"recent_login", recent ? recent->areaId : Json()},
+                 {"recent_login", recent ? recent->areaId : call.world.accounts.lockedAreaOf(openId)},
                  {"push_open", true},
                  {"goto_apple", false},
                  {"split_package", Packages::offerFor(call.fields["platform"], call.world.address, call.world.content)},
@@ -74,6 +74,7 @@ void login(Call& call) {
     require(!openId.empty() && openId.size() <= longestOpenId, "Please log in first.", ReturnCode::toast);
     require(state != closedArea, "This server is closed for maintenance.", ReturnCode::toast);
 
+    call.world.accounts.find(openId, areaId);  // who can't be read is refused before his area lives on without him
     catchUpArea(call.world, allRoutes(), areaId, call.now);
     const Account* known = call.world.accounts.find(openId, areaId);
     require(known || state != fullArea, "This server is full.", ReturnCode::queue);

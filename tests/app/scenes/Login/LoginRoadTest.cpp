@@ -11,6 +11,7 @@
 #include "engine/widgets/Control.h"
 #include "server/Call.h"
 #include "server/families/heroes/Army.h"
+#include "server/records/Database.h"
 
 using namespace testing;
 using Language::getLanText;
@@ -50,6 +51,34 @@ TEST(LoginRoad, ANewcomerGetsFromTheTitleToTheMainSceneAndFindsTheCharacterAgain
     the<MyApp>().IDFA = "the saved open id counts, not the device";
     EXPECT_EQ(stage.launch().text("areaBtn"), "S7   Red Cliffs");
     EXPECT_EQ(stage.click("enterBtn").text("userName"), name);
+}
+
+// As after a return to an older version, for which his character, or all of its server, has something unknown.
+TEST(LoginRoad, WhoCantBeReadIsLedToHisServerReadsWhyAndMayChooseAnother) {
+    for (const bool isHisOwn : {true, false}) {
+        TempFolder device;
+        std::string owner = "area/7";
+        {
+            LoginStage stage({.stage = {.writable = device.path()}});
+            stage.launch().pickArea(7).click("enterBtn");
+            if (isHisOwn) owner = Accounts::ownerOf(stage.savedAccount());
+        }
+        Database(device / "accounts/accounts.db").write({{owner, "elephants", "{}"}});
+
+        LoginStage stage({.stage = {.writable = device.path()}});
+        const auto caughtUpTo = [&] {
+            return stage.server().withWorld(
+                [&](World& world) { return isHisOwn ? world.accounts.area("7").caughtUpTo : 0; });
+        };
+        const int64_t before = caughtUpTo();
+        stage.clock().start += 3 * 24 * 3600;
+        EXPECT_EQ(stage.launch().text("areaBtn"), "S7   Red Cliffs");
+        EXPECT_THAT(stage.click("enterBtn").text("netText"), HasSubstr(owner));
+        stage.shot(isHisOwn ? "character-unread" : "server-unread");
+        EXPECT_TRUE(stage.click("netConfirm").mayPress("enterBtn"));
+        EXPECT_EQ(caughtUpTo(), before) << "his area has lived on without him";
+        EXPECT_TRUE(stage.pickArea(3).click("enterBtn").inMainScene());
+    }
 }
 
 TEST(LoginRoad, AVeteranArrivesWithHeroesWeighedAndAPowerBaselineButNoBanner) {
