@@ -94,3 +94,16 @@ TEST_F(LotteryTest, IsDrawnWhenItIsDueAlthoughNobodyLooksAndPaysBackWhatIsNotFul
     const Lottery::Wins* wins = lottery().wins.find(sender);
     EXPECT_EQ(saved().countOf("gold"), wins ? 5000 : 0);
 }
+
+TEST_F(LotteryTest, PaysBackWhatAnUpdateOfItsDaysCutsShort) {
+    enrol("Ann", account().coin(100).stuff("lotteryToken", 10));
+    raffle({{"1", good(60)}}, 20);  // the others would fill it within hours
+    now = std::max(now, window().start);
+    ask(Req::Active_BuyLottery, {{"good_id", 1}, {"cnt", 1}, {"cycle", 1}});
+    EXPECT_EQ(saved().countOf("coin"), 90);
+    world.content.replaceOwn("events", world.content.own("events").with("lottery", {{"days", 1}}));  // long ago
+    now += 3 * Calendar::day;
+    for (int i = 0; i < 2; ++i) ask(Req::MailGetAllAward);
+    EXPECT_EQ(saved().countOf("coin"), 100);
+    EXPECT_EQ(saved().countOf("lotteryToken"), 10);
+}

@@ -123,6 +123,7 @@ private:
 
     // The last purchases, and the money for what can't be drawn any more. The cycles stay until the next window.
     void close() {
+        if (call_.now < lottery_.closesAt) lottery_.closesAt = lottery_.caughtUpTo;  // an update has moved its days
         letOthersBuy(lottery_.closesAt);
         for (const auto& [id, cycle] : std::as_const(lottery_.cycles))
             if (cycle.ended == 0) payBack(id, cycle);
