@@ -233,7 +233,8 @@ TEST_F(PrivateTalks, EndForAMinuteAfterTenLines) {
     EXPECT_FALSE(ask(Req::ChatSendSay, {{"listener", ann}, {"say", "Hi"}})["wait_time"].exists());
 }
 
-// A question gets an answer to it, or a shrug, also when somebody is still writing to the greeting before it.
+// A question gets an answer to it, or a shrug, also when somebody is still writing to the greeting before it, and when
+// an impatient one asks more often than there are answers.
 TEST_F(Gossip, AnswersWhatItIsAsked) {
     const std::string me = enrol("me", account().room("5_1"));
     const std::string other = world.inhabitants.of("1", world.content)[3].uid;
@@ -249,12 +250,13 @@ TEST_F(Gossip, AnswersWhatItIsAsked) {
     for (const auto& [question, topic] : {std::pair{"How do I get heroes?", "heroes"},
                                           {"Can I join yours?", "join"},
                                           {"how are you", "how are you"},
+                                          {"Will you be my friend?", "friend"},
                                           {"Where does the sun sleep", ""}}) {
         now += Calendar::day;
         poll();
         news();
         ask(Req::ChatSendSay, {{"listener", other}, {"say", "Hello!"}});
-        ask(Req::ChatSendSay, {{"listener", other}, {"say", question}});
+        for (int i = 0; i < 4; ++i) ask(Req::ChatSendSay, {{"listener", other}, {"say", question}});
         std::vector<std::string> answers;
         for (int hour = 0; hour < 14 * 24 && answers.empty(); ++hour) {  // he may be away for days
             now += Calendar::hour;

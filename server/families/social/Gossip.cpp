@@ -243,18 +243,19 @@ void planInstead(Call& call, int64_t moment, const std::string& uid, const std::
     plan(call, moment, uid, listener, say);
 }
 
+bool isAboutToWrite(Call& call, const std::string& uid, const std::string& player) {
+    const std::vector<GossipState::Due>& due = std::as_const(call.area()).state<GossipState>().due;
+    return std::ranges::any_of(due, [&](const auto& line) { return line.uid == uid && line.listener == player; });
+}
+
 // As soon as he is there and has thought of something; he leaves it at a farewell when he has said all that he knows.
 void write(Call& call, const std::string& uid, const Account& to, const Json& rows, int64_t from, int64_t thinks) {
     const int64_t moment = People::nextOnline(call, uid, People::nextOnline(call, uid, from) + thinks);
     const Slots slots{{"{who}", to.property.username}};
     std::string say = anyNew(call, uid, moment, inHisManner(call, uid, rows), slots);
+    if (say.empty() && isAboutToWrite(call, uid, to.uid)) return;
     if (say.empty()) say = anyNew(call, uid, moment, inHisManner(call, uid, call.own("talk").need("parting")), slots);
     planInstead(call, moment, uid, to.uid, say);
-}
-
-bool isAboutToWrite(Call& call, const std::string& uid, const std::string& player) {
-    const std::vector<GossipState::Due>& due = std::as_const(call.area()).state<GossipState>().due;
-    return std::ranges::any_of(due, [&](const auto& line) { return line.uid == uid && line.listener == player; });
 }
 
 // Whoever of the guild comes next answers what he finds asked there: all of it at once.
