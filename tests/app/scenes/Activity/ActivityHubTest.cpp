@@ -30,10 +30,10 @@ SCREENS(ActivityHub) {
 namespace {
 
 // The button of a row that is in view.
-Node& buttonOf(TestStage& stage, int row) {
+Node& buttonOf(TestStage& stage, int row, const char* name = "btnNode") {
     Node* cell = stage.all<GridView>().front()->cellAt(row);
     if (!cell) throw Stage::NotThere("that row is out of view");
-    return static_cast<UiNode*>(cell)->ui().get("btnNode");
+    return static_cast<UiNode*>(cell)->ui().get(name);
 }
 
 // What the rows in the store promise for a purchase or a claim.
@@ -161,6 +161,30 @@ TEST(ActivityHub, AClaimIsPaidOnceOnAnyLine) {
                         EXPECT_EQ(stage.savedCount("coin"), 360);
                         EXPECT_EQ(stage.savedCount("96_item"), 1);
                     }});
+}
+
+// When an offer is used up, or the rest is too dear by now, the list moves another one under the finger.
+TEST(ActivityHub, ADoubleTapBuysOnlyWhatItBeganWith) {
+    const struct {
+        const char *event, *button;
+        int row;
+        int64_t before, after;  // how often he has bought it
+    } cases[]{{"lucky_wheel_sale", "btnBuy", 0, 0, 1},
+              {"iron_ore_sale", "btnNode", 0, 4, 5},
+              {"iron_ore_sale", "btnNode", 0, 3, 5},
+              {"smash_egg", "btnNode", 3, 0, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.event);
+        const std::string id = std::to_string(c.row + 1);
+        TestAccount player = account().full().stuff("7_item", 500).stuff("smashToken", 160);
+        TestStage stage{player.with(running(c.event)).with(hasBought(c.event, id, c.before))};
+        stage.open<ActivityLayer>(c.event);
+        stage.wait(0.3);
+        if (stage.shows("btnExchange")) stage.tap("btnExchange").settle();
+        const Point button = Stage::middleOf(buttonOf(stage, c.row, c.button));
+        stage.tap(button).wait(0.3).tap(button).settle();
+        EXPECT_EQ(stage.savedAccount().state<Participations>().running[c.event].taken, (Amounts{{id, c.after}}));
+    }
 }
 
 TEST(ActivityHub, AChoiceIsMadeBeforeItIsPaidFor) {

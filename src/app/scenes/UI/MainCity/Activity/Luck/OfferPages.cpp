@@ -3,6 +3,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Screens/AfterMerge.h"
 #include "app/Common/Toolkit.h"
+#include "engine/scene/Input.h"
 
 namespace {
 
@@ -38,6 +39,7 @@ void OfferPage::showEntry() {
 }
 
 void OfferPage::choose(const ClaimRow& offer) {
+    if (the<Input>().repeatsDeed() && offer.award_id != selected_) return;  // moved up under the finger
     if (!buy(offer)) return;
     selected_ = offer.award_id;
     looksOn_ = true;

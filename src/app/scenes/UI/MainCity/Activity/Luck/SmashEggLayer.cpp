@@ -12,6 +12,7 @@
 #include "app/scenes/UI/MainCity/Activity/Pages/NewActiveMainLayer.h"
 #include "app/scenes/UI/MainCity/PrayGod/PayGodAwardListLayer.h"
 #include "engine/figure/Figure.h"
+#include "engine/scene/Input.h"
 
 namespace {
 
@@ -134,7 +135,9 @@ void SmashEggExchangeLayer::initUI() {
                       [this](const Ui& cell, const ClaimRow& row) {
                           cell.root().name = "offer" + row.award_id.toText();
                           NewActiveRows::show(cell, entry_.myId, row, [this, row] {
+                              if (the<Input>().repeatsDeed() && row.award_id != lastClaimed_) return;  // moved up
                               NewActiveRows::claim(*this, row, [this, id = row.award_id](const Json& choice) {
+                                  lastClaimed_ = id;
                                   host_.requestToGetAward({"smash_egg_exchange", id, false, choice});
                               });
                           });

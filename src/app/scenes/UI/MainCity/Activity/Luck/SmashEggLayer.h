@@ -38,6 +38,7 @@ private:
 
     ActivityHost& host_;  // which owns the page that opened it
     ActivityEntry entry_;
+    Json lastClaimed_;  // the row's "award_id"
     GridView* list_ = nullptr;
 };
 

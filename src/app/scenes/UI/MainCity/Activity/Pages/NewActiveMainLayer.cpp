@@ -9,6 +9,7 @@
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/OwnedCount.h"
 #include "app/Openers/City.h"
+#include "engine/scene/Input.h"
 
 namespace {
 
@@ -108,6 +109,8 @@ void NewActiveMainLayer::showEntry() {
 
 void NewActiveMainLayer::showRow(const Ui& cell, const ClaimRow& row) {
     NewActiveRows::show(cell, entry_.myId, row, [this, row] {
+        // It has moved up under the finger, in the place of the one that was bought.
+        if (isSold(row) && the<Input>().repeatsDeed() && row.award_id != lastClaimed_) return;
         if (goesToTopUp(entry_.myId, row)) {
             host_.leave();
             return checkJumpWithType("goToCharge");
