@@ -104,6 +104,22 @@ TEST(Tower, TheFloorSliderSaysOnceHowHighItGoes) {
     EXPECT_EQ(std::ranges::count(stage.all<Node>(), "toast", &Node::name), 1);
 }
 
+TEST(Tower, ADoubleTapAnswersOneRequestForASpoil) {
+    const auto asking = [](std::string_view members) {
+        return Fault::answer(
+            R"({"rc": 0, "data": {"spoil_info": {"mon_spoil": {"3_item": 2}, "application": {"3_item": [)" +
+            std::string(members) + "]}}}}");
+    };
+    TestStage stage{account().full()};
+    stage.fail(Req::GuildSpoilInfo, asking(R"({"uid": "1", "name": "Ann"}, {"uid": "2", "name": "Bob"})"));
+    stage.fail(Req::GuildSpoilReject, asking(R"({"uid": "2", "name": "Bob"})"), 2);
+    opening<MonsTowerSpoilLayer>(Req::GuildSpoilInfo)(stage);
+    stage.settle().tap("tab2").settle();
+    stage.takeSent();
+    stage.tap("btnReject").wait(0.3).tap("btnReject").settle();
+    EXPECT_EQ(stage.takeSent().size(), 1);
+}
+
 TEST(Tower, AMemberFightsForItAndOpensTheBoxThatHeHasEarned) {
     TestStage stage{account().full()};
     enterTower(stage);

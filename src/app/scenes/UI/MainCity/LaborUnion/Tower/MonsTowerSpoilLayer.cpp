@@ -8,6 +8,7 @@
 #include "app/Data/Guild/LaborUnionData.h"
 #include "app/Data/Guild/MonsTowerData.h"
 #include "app/Data/Rules/Awards.h"
+#include "engine/scene/Input.h"
 
 namespace {
 
@@ -68,6 +69,7 @@ void MonsTowerSpoilLayer::updateUI() {
 }
 
 void MonsTowerSpoilLayer::ask(Request request, const Json& data) {
+    if (the<Input>().repeatsDeed()) return;  // by now another member may stand in this row
     for (const Request one :
          {Req::GuildSpoilApply, Req::GuildSpoilCancel, Req::GuildSpoilAccept, Req::GuildSpoilReject})
         if (isSending(one)) return;
