@@ -100,6 +100,14 @@ TEST_F(ButtonsTest, AButtonThatFallsAsleepUnderTheFingerIsNotClicked) {
     EXPECT_TRUE(clicks({}));
 }
 
+TEST_F(ButtonsTest, ADoubleTapTurnsASwitchOnceAndALaterOneTurnsItBack) {
+    awake<QVButton>("red").isSwitch = true;
+    stage.tap(middle).wait(0.3).tap(middle);
+    EXPECT_EQ(take(), "click ");
+    stage.wait(0.6).tap(middle);
+    EXPECT_EQ(take(), "click ");
+}
+
 TEST_F(ButtonsTest, EveryKindCanBePointedAtAndClickedFromCode) {
     for (const Kind& kind : kinds) {
         SCOPED_TRACE(kind.name);

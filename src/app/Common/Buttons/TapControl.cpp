@@ -47,6 +47,8 @@ void TapControl::touchEnded(const Touch& finger) {
     setPressed(false);
     if (!clicked || !alive()) return;
     if (onClick) the<Input>().claimTouch(*this);  // which it may have shared: a tap is for what lies on top
+    if (isSwitch && the<Input>().repeatsDeed()) return;
+    if (isSwitch) the<Input>().noteDeed();
     triggerTouch();
 }
 

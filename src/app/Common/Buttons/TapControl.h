@@ -10,6 +10,9 @@ public:
     // Set on a control that the tutorial clicks through `triggerTouch`: the same touch then doesn't click it again.
     bool isOpenGuide = false;
 
+    // Turns something on and off: a double tap then turns it once.
+    bool isSwitch = false;
+
     // A disabled control looks the same and lets new touches pass.
     void setBtnDisable(bool disable) { isDisable_ = disable; }
     bool isDisable() const { return isDisable_; }

@@ -1,6 +1,7 @@
 #include "app/Common/Lists/GroupList.h"
 
 #include "app/Common/Sound/MusicDirector.h"
+#include "engine/scene/Input.h"
 
 namespace {
 
@@ -29,7 +30,8 @@ GroupList::GroupList(Size view, std::string_view headerLayout, std::string_view 
     onFill = [this](TableCell& cell, int row) { fillRow(cell, row); };
     onRowTapped = [this](int row) {
         const Place place = placeOf(row);
-        if (place.entry) return;
+        if (place.entry || the<Input>().repeatsDeed()) return;  // a double tap would fold it again
+        the<Input>().noteDeed();
         if (clicks) MusicDirector::playUISure();
         reorderData(place.group);
     };

@@ -157,7 +157,7 @@ TEST(Profile, OnlyAnUnlockedFrameIsTaken) {
 TEST(Profile, SwitchesWriteTheDevicesSettings) {
     TestStage stage;
     stage.open<SettingLayer>();
-    stage.tap("sound3/switch").tap("push4/switch").tap("push1/switch").tap("push1/switch");
+    stage.tap("sound3/switch").tap("push4/switch").tap("push1/switch").wait(1).tap("push1/switch");
     EXPECT_EQ(the<Settings>().getReal("dubbingVolume"), 0);
     EXPECT_EQ(the<Settings>().getReal("soundsVolume"), 1);
     EXPECT_FALSE(the<Settings>().getBool(PushSwitch::fullStamina));
@@ -179,6 +179,7 @@ TEST(Handbook, ListsEntriesUpToAGapAndParagraphsByNumber) {
     stage.setTable("guideconfig", R"({"10": {"name": "Last"}, "2": {"name": "First", "name1": "A", "name3": "Hidden",
                                       "content1": {"10": "ten", "2": "two", "1": "one"}}})");
     stage.open<GuideLayer>();
+    stage.tap(*groups(stage).cellOf(0)).wait(0.2);  // a double tap doesn't fold it again
     EXPECT_EQ(tapRow(stage, groups(stage), 0).all<GroupList>()[0]->rows(), 3);
     stage.tap("btnView").settle();
     std::vector<std::string> texts;

@@ -117,6 +117,7 @@ void NorFightUIBoard::initBtns() {
         if (!the<FightDirector>().getFightLayer()->isCovered()) pauseLayer_ = open<PauseLayer>(*this);
     });
     autoKey_ = &keys_->button("autoBtn", {"Img/Fight/pause/auto.png"}, [this] { toggleAutoFight(); });
+    autoKey_->isSwitch = true;
     keys_->get("autoLight").run(forever(rotateBy(0.2, 20)));
     pauseBtn = &keys_->get("pauseBtn");
     autoBtn = &keys_->get("autoBtn");
@@ -132,6 +133,7 @@ void NorFightUIBoard::initBtns() {
 void NorFightUIBoard::initSpeedBtn() {
     speedBtn = &keys_->get("speedBtn");
     StandardButton& key = keys_->button("speedBtn", speedLook(), {});
+    key.isSwitch = true;
     key.onClick = [&key] {
         the<Settings>().set(FightDirector::speedKey(), savedSpeed() % 2 + 1);
         key.setLook(speedLook());

@@ -12,7 +12,6 @@
 #include "app/scenes/Fight/TeamSetup/EnemyPreview.h"
 #include "app/scenes/Fight/TeamSetup/FightChooseLayer.h"
 #include "engine/figure/Particles.h"
-#include "engine/scene/Input.h"
 
 namespace {
 
@@ -74,11 +73,8 @@ void FightChooseLayer::initCardList() {
         head.pos = {roomOfAHead.width * (float(place % headsInARow) + 0.5f),
                     height - 76 - roomOfAHead.height * float(place / headsInARow)};
         head.showSkProp().addLongCall();
-        head.onClick = [this, ucid = hero.ucid_] {
-            if (the<Input>().repeatsDeed()) return;  // else a double tap would take him out again
-            the<Input>().noteDeed();
-            cbComHeroHead(ucid);
-        };
+        head.onClick = [this, ucid = hero.ucid_] { cbComHeroHead(ucid); };
+        head.isSwitch = true;
         listHeadArr.push_back(&head);
         initCardHeadState(head, hero);
     }

@@ -56,6 +56,7 @@ void DungeonInfoLayer::initUI() {
                    showNormalSweeps();
                })
         .zoomRectEx({200, 64}, {70, 0});
+    ui_.made<StandardButton>("btnTip").isSwitch = true;
     ui_.get("ticketTipLb").run(forever(seq(scaleTo(0.5, 0.8f), scaleTo(0.3, 1))));
     if (isNormal()) ui_.get("firstSweep").pos = ui_.get("secondSweep").pos;
     // The reply brings the saved team, and a lesson has one of its own.

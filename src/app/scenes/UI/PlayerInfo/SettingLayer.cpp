@@ -36,6 +36,7 @@ void SettingLayer::updateUI() {
             flip();
             updateUI();
         });
+        row.made<StandardButton>("switch").isSwitch = true;
     };
     for (size_t index = 0; index < std::size(soundSwitches); ++index) {
         const SoundSwitch& sound = soundSwitches[index];

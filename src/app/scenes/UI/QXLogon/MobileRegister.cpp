@@ -17,6 +17,7 @@ void MobileRegister::initUI() {
         picking_ = !picking_;
         updateUI();
     });
+    ui_.made<TapArea>("region").isSwitch = true;
     ui_.button("confirmBtn", {anniu(3), getLanText("MobileRegisterTip1")}, [this] { next(); });
     chainFields({"number/entry"}, [this] { next(); });
 }

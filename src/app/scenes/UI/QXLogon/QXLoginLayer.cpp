@@ -38,7 +38,7 @@ void QXLoginLayer::initBtns() {
                    [this] { ask(QXOp::registerQuick, {}, verifying()); });
     } else {
         ui_.text("accountName", accounts_.back().getNormalAccount());
-        ui_.onTap("accountBar", [this] { showloginInfo(); });
+        ui_.onTap("accountBar", [this] { showloginInfo(); }).isSwitch = true;
     }
     const bool isGuest = !accounts_.empty() && accounts_.back().isGuest();
     ui_.button("registerBtn",

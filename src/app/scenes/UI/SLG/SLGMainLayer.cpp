@@ -65,6 +65,7 @@ void SLGMainLayer::initUI() {
     for (const auto& [number, action] : bottom)
         addButton(formatText("btnCity%d", number), formatText("IMGUI/SLGRes/btnCity%d.png", number),
                   [this, action = action] { (scene_.*action)(); });
+    ui_.made<StandardButton>("btnCity1").isSwitch = true;
     ui_.keep<SLGMessage>("reports");
     ui_.get("arrows").run(forever(seq(moveBy(0.5, {8, 0}), moveBy(0.3, {-8, 0}))));
 

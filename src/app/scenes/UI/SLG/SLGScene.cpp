@@ -43,6 +43,7 @@ SLGScene::SLGScene() {
         MusicDirector::playUISure();
         showUi(!sLGMainLayer->visible);
     };
+    showUIBtn->isSwitch = true;
     sLGLayer->onMiddle = [this](MapCell middle) { sLGMainLayer->showWorldPos(middle); };
     sLGLayer->every(1, [this] { update(); });
 }

@@ -57,7 +57,7 @@ void MainHeroEqSellAllNode::initUI() {
     for (int quality = 1; quality <= tickableQualities; ++quality) {
         const std::string row = "quality" + std::to_string(quality);
         ui_.get<Label>(row + "/caption").setColor(StageColor[quality]);
-        ui_.onTap(row, [this, quality] { flip(quality); });
+        ui_.onTap(row, [this, quality] { flip(quality); }).isSwitch = true;
     }
 }
 

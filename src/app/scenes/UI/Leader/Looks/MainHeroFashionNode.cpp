@@ -23,6 +23,7 @@ void MainHeroFashionNode::initUI() {
     };
     list_ = &ui_.grid("spare", {137, 140}, "CSB/MainCity/MainHero/FashionCell.csb", spare_, fill);
     ui_.onTap("weaponSwitch", [this] { send(Req::BuyUseFashionLgw, {{"use", !ui_.get("rightRight").visible}}); });
+    ui_.made<TapArea>("weaponSwitch").isSwitch = true;
     updateUI();
     after(0, [this] { checkExpiry(); });
     every(0.5, [this] { checkExpiry(); });

@@ -77,6 +77,7 @@ void HeroTempleCfgSelect::fill(const Ui& cell, const std::string& godId) {
         if (!the<TempleData>().addTempTempleDeck(godId)) return showToast(getLanText("Text_HTCfgCellNode1"));
         grid_->refresh();
     });
+    cell.made<TapArea>("touch").isSwitch = true;
 }
 
 void HeroTempleCfgSelect::save() {

@@ -10,7 +10,7 @@
 void MyUnSetRecruitLayer::initUI() {
     loadDialog("CSB/MainCity/LaborUnion/MyUnSetRecruitLayer.csb", Outside::never);
     ui_.show("rightRight", the<LaborUnionData>().getMyUnInfo().apply_condition.on);
-    ui_.onTap("switch", [this] { ui_.show("rightRight", !ui_.get("rightRight").visible); });
+    ui_.onTap("switch", [this] { ui_.show("rightRight", !ui_.get("rightRight").visible); }).isSwitch = true;
     ui_.button("btnNode1", {anniu(2), getLanText("LabUnTipC6"), 35}, [this] { save(); });
 }
 

@@ -16,6 +16,7 @@ void ShopRefreshConfirm::initUI() {
         ComFunc::setNoShowToday(todayFlag, !ComFunc::getNoShowToday(todayFlag));
         updateUI();
     });
+    ui_.made<TapArea>("tickBox").isSwitch = true;
     ui_.button("btnCancel", {anniu(3), getLanText("T_cancel"), 30, Click::recall}, [this] { dismiss(); });
     ui_.button("btnSure", {anniu(2), getLanText("T_sure")}, [this] {
         if (!QuickAlert::showDlgCoin(price_)) return;

@@ -61,7 +61,7 @@ void MyUnTripodLayer::initUI() {
     ui_.button("ruleNode", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlg("tripod"); });
     ui_.button("orderNode", {"IMGUI/MainCityRes/LaborUnionRes/TripodRes/orderBtn2.png"},
                [this] { send(Req::GuildAllPrayTop); });
-    ui_.onTap("killFlash", [this] { toggleSkip(); });
+    ui_.onTap("killFlash", [this] { toggleSkip(); }).isSwitch = true;
     ui_.onTap("TBestWeek",
               [this] { open<MyUnTripodBoxNode>(*this, the<TripodData>().getMyDingInfo().week_best_pray["box"]); });
     // Else it would refuse the new day's prayers.
