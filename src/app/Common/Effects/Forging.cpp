@@ -2,6 +2,17 @@
 
 #include "app/Common/Effects/ComUIArmature.h"
 #include "app/Common/Toolkit.h"
+#include "engine/scene/Input.h"
+#include "engine/scene/TouchOrder.h"
+
+namespace {
+
+// Quick taps go on strengthening. When the first of them skips the anvil, the button beneath would else miss the rest.
+void leaveTapsToWhatLiesBeneath() {
+    for (const Node* node : touchOrder(the<Input>().lastTouch())) the<Input>().include(*node);
+}
+
+}  // namespace
 
 void playForging(CLayerBase& screen, ComUIArmature*& player, Point point, std::string animation, Callback<bool> done,
                  double speed) {
@@ -17,5 +28,8 @@ void playForging(CLayerBase& screen, ComUIArmature*& player, Point point, std::s
                     .speed = speed,
                     .plistTab = {{"SHOT", "Img/UiSpine/duanzaoqianghua/zhaxing.plist"}},
                     .canTouch = true,
-                    .playCb = std::move(done)});
+                    .playCb = [done = std::move(done)](bool tapped) {
+                        if (tapped) leaveTapsToWhatLiesBeneath();
+                        done(tapped);
+                    }});
 }

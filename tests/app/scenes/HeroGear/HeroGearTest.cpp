@@ -280,6 +280,14 @@ TEST(HeroGear, AHeldPressCountsUpOnACopyAndBuysOnRelease) {
     EXPECT_FALSE(stage.shows("btnOne/redTip"));
 }
 
+// Every other tap skips the anvil, which mustn't keep the rest of them from the button.
+TEST(HeroGear, QuickTapsStrengthenWithoutAPause) {
+    TestStage stage{smith().gold(9 * purse)};
+    weaponStren(stage);
+    for (int taps = 0; taps < 60; ++taps) stage.tap("btnStrengthen").wait(0.17);
+    EXPECT_GE(savedGear(stage, &Army::weapons, "spear").lv, 10 + 27);
+}
+
 TEST(HeroGear, AForgingIsForThePieceThatItBeganWith) {
     TestStage stage{smith()};
     armorStren(stage);

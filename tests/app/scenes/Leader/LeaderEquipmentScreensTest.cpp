@@ -346,6 +346,14 @@ TEST(LeaderStars, ATouchOrARefusalEndsTheTrying) {
     }
 }
 
+TEST(LeaderStars, ADoubleTapEndsTheTryingForGood) {
+    TestStage stage{gloved().with(wornWith(8))};
+    toStars(stage);
+    stage.fail(Req::LeaderUpWeaponStar, Fault::answer(R"({"return_code": 0, "data": {}})"), 9);
+    stage.tap("btnAll").wait(0.7).tap("btnAll").wait(0.2).tap("btnAll").wait(forgingTime).settle();
+    EXPECT_EQ(attemptsSent(stage), 2u);
+}
+
 TEST(LeaderStars, AGainOnAnotherPieceIsPassedOnHoweverTheDialogCloses) {
     TestStage stage{gloved().with(wornWith(5)).with(piece("cap", "315")).with([](Account& player) {
         player.state<Leader>().deck[1] = "cap";

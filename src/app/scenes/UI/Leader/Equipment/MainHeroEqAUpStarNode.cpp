@@ -66,6 +66,7 @@ void MainHeroEqAUpStarNode::showAttempt(const LWeaponModule& shown) {
         ui_.amount(price, "gold", cost["gold"].toInt(), poor ? Color{255, 0, 0} : Color::white);
     ui_.button("btnOne", {anniu(poor ? 6 : 5), getLanText("upStarBtnOne")}, [this] { attempt(Mode::once); });
     ui_.button("btnAll", {anniu(poor ? 6 : 1), getLanText("upStarBtnAll")}, [this] { attempt(Mode::automatic); });
+    ui_.made<StandardButton>("btnAll").isSwitch = true;  // a double tap that ends the trying doesn't resume it
 }
 
 void MainHeroEqAUpStarNode::turn(int way) {
