@@ -6,13 +6,8 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
 set(CMAKE_ENABLE_EXPORTS ON) # error traces name their functions
 
 add_compile_options(-Wall -Wextra -Werror -Wnon-virtual-dtor -Woverloaded-virtual -Wno-missing-field-initializers)
-if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-    # GCC 12 raises these on correct uses of std::string and std::optional once it inlines them.
-    add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-array-bounds)
-else()
-    # Clang blames the caller of std::stable_sort for what libstdc++ 12 uses inside it. GCC still checks our own calls.
-    add_compile_options(-Wno-deprecated-declarations)
-endif()
+# Clang blames the caller of std::stable_sort for what libstdc++ 12 uses inside it.
+add_compile_options(-Wno-deprecated-declarations)
 
 if(SANITIZE)
     set(sanitizers -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all -fno-omit-frame-pointer)
@@ -24,7 +19,7 @@ endif()
 # Checking each use of a pointer doubles the compiler's work, and finds little that the address sanitizer doesn't. Only
 # the engine, which handles raw memory, pays for it.
 set(FEWER_POINTER_CHECKS -fno-sanitize=null,alignment,vptr,pointer-overflow,object-size,nonnull-attribute
-    $<$<CXX_COMPILER_ID:Clang>:-fno-sanitize=function>)
+    -fno-sanitize=function)
 
 # Archives only name their objects instead of copying them.
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
@@ -38,8 +33,7 @@ endif()
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_CURRENT_LIST_DIR}/cached ${CMAKE_SOURCE_DIR})
-    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>
-        "$<$<CXX_COMPILER_ID:Clang>:SHELL:-Xclang -fno-pch-timestamp>")
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 endif()
 
 set(STANDARD_HEADERS <algorithm> <array> <chrono> <cmath> <cstdint> <filesystem> <functional> <map> <memory>
