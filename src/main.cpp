@@ -15,7 +15,11 @@ void quitAfter(int frames) {
 }
 
 int play(const CommandLine& line) {
-    Engine engine({.writable = line.data, .title = GAME_TITLE, .window = line.window, .headless = line.headless});
+    Engine engine({.writable = line.data,
+                   .title = GAME_TITLE,
+                   .icon = "IMGUI/Card/Head/13_card.png",
+                   .window = line.window,
+                   .headless = line.headless});
     Services game;
     AppSettings settings = line.settings;
     if (settings.infoUrl.empty()) {

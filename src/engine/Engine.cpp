@@ -30,7 +30,7 @@ Engine::Engine(const Options& options) {
     addUnlessStoodIn<HostBridge, DesktopHost>();
     options.headless ? addUnlessStoodIn<Audio>() : addUnlessStoodIn<Audio, MixerAudio>();
     services_.add<Input>();
-    services_.add<Window>(Window::Options{options.title, options.window, options.headless});
+    services_.add<Window>(Window::Options{options.title, options.icon, options.window, options.headless});
     services_.add<Pictures>();
     services_.add<Figures>();
     services_.add<ParticleStyles>();

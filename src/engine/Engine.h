@@ -14,6 +14,7 @@ public:
     struct Options {
         Path writable;
         std::string title;
+        std::string icon;          // of the window: a picture's name
         Size window = designSize;  // in pixels
         bool headless = false;     // draws off the screen and plays no sound
         std::optional<uint64_t> seed;

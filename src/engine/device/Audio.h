@@ -28,6 +28,13 @@ public:
     void setMusicVolume(double volume) { change(musicVolume_, volume); }
     void setEffectsVolume(double volume) { change(effectsVolume_, volume); }
 
+    // Silence that leaves the volumes as they are.
+    bool muted() const { return muted_; }
+    void setMuted(bool muted) {
+        muted_ = muted;
+        volumesChanged();
+    }
+
 private:
     virtual void volumesChanged() {}
 
@@ -37,4 +44,5 @@ private:
     }
 
     double musicVolume_ = 1, effectsVolume_ = 1;
+    bool muted_ = false;
 };

@@ -96,8 +96,8 @@ bool MixerAudio::open() {
 
 void MixerAudio::volumesChanged() {
     if (!device_) return;
-    Mix_VolumeMusic(mixerVolume(musicVolume()));
-    Mix_Volume(-1, mixerVolume(effectsVolume()));
+    Mix_VolumeMusic(muted() ? 0 : mixerVolume(musicVolume()));
+    Mix_Volume(-1, muted() ? 0 : mixerVolume(effectsVolume()));
 }
 
 void MixerAudio::playMusic(std::string_view name, Play play) {

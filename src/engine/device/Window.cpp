@@ -3,6 +3,9 @@
 #include <SDL.h>
 
 #include "engine/base/Settings.h"
+#include "engine/base/Utf8.h"
+#include "engine/device/Audio.h"
+#include "engine/draw/Image.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Input.h"
 #include "engine/widgets/Wheel.h"
@@ -47,6 +50,25 @@ void askForContext() {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
 }
 
+// A window of the design's size keeps its shape on a smaller screen, where its title bar needs room as well.
+SDL_Rect placeFor(const Window::Options& options) {
+    SDL_Rect screen;
+    if (options.headless || options.size != designSize || SDL_GetDisplayUsableBounds(0, &screen) != 0)
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(options.size.width), int(options.size.height)};
+    const double scale = std::min({1.0, 0.98 * screen.w / designSize.width, 0.9 * screen.h / designSize.height});
+    const int width = int(scale * designSize.width), height = int(scale * designSize.height);
+    return {screen.x + (screen.w - width) / 2, screen.y + (screen.h - height) / 2, width, height};
+}
+
+void showIcon(SDL_Window* window, std::string_view name) {
+    Result<Image> icon = Image::decode(the<Files>().read(name).value_or(""));
+    if (!icon) return;
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon->pixels.data(), icon->width, icon->height, 32,
+                                                              icon->width * int(sizeof(Color)), SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
+
 SDL_Sensor* openAccelerometer() {
     for (int index = 0; index < SDL_NumSensors(); ++index)
         if (SDL_SensorGetDeviceType(index) == SDL_SENSOR_ACCEL) return SDL_SensorOpen(index);
@@ -71,6 +93,24 @@ std::optional<Key> editingKey(SDL_Keycode code) {
     case SDLK_END: return Key::end;
     default: return {};
     }
+}
+
+// Locks such as Num Lock don't count.
+bool holdsOnly(const SDL_Keysym& key, int modifier) {
+    const int held = key.mod & (KMOD_CTRL | KMOD_SHIFT | KMOD_ALT | KMOD_GUI);
+    return held != 0 && (held & ~modifier) == 0;
+}
+
+bool pastes(const SDL_Keysym& key) {
+    if (key.sym == SDLK_INSERT) return holdsOnly(key, KMOD_SHIFT);
+    return key.sym == SDLK_v && (holdsOnly(key, KMOD_CTRL) || holdsOnly(key, KMOD_GUI));
+}
+
+// A field checks each letter by itself, and the clipboard may hold a book.
+void paste() {
+    constexpr size_t mostLetters = 1000;
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    if (text) the<Input>().typed(Utf8::prefix(text.get(), mostLetters));
 }
 
 }  // namespace
@@ -122,12 +162,13 @@ Status Window::open() {
     if (showsNothingUnasked()) return Failure{"there is no display"};
 
     askForContext();
-    native->window = SDL_CreateWindow(options_.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      int(options_.size.width), int(options_.size.height),
+    const SDL_Rect place = placeFor(options_);
+    native->window = SDL_CreateWindow(options_.title.c_str(), place.x, place.y, place.w, place.h,
                                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!native->window) return sdlFailure("can't open a window");
     native->context = SDL_GL_CreateContext(native->window);
     if (!native->context) return sdlFailure("can't draw with OpenGL ES 2");
+    showIcon(native->window, options_.icon);
     if (!options_.headless) SDL_SetWindowMinimumSize(native->window, smallestWidth, smallestHeight);
     SDL_GL_SetSwapInterval(1);
 
@@ -181,11 +222,13 @@ void Window::setAccelerometer(bool on) {
 
 void Window::keepScreenOn(bool on) {
     keepsScreenOn_ = on;
-    if (native_) on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (native_) on && !inBackground_ ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 void Window::setInBackground(bool inBackground) {
     if (std::exchange(inBackground_, inBackground) == inBackground) return;
+    the<Audio>().setMuted(inBackground);
+    keepScreenOn(keepsScreenOn_);
     if (!inBackground) return enteredForeground();
     finger_.reset();
     the<Input>().fingerCancelled();
@@ -256,6 +299,10 @@ void Window::handleFinger(const SDL_Event& event) {
 
 void Window::handleKey(const SDL_Event& event) {
     const SDL_Keycode code = event.key.keysym.sym;
+    if (pastes(event.key.keysym)) {
+        SDL_FlushEvent(SDL_TEXTINPUT);  // on some systems the letter comes as well
+        return event.key.repeat ? void() : paste();
+    }
     if (const auto key = editingKey(code)) return the<Input>().keyPressed(*key);
     if ((code == SDLK_ESCAPE || code == SDLK_AC_BACK) && !event.key.repeat) the<Input>().backKey();
 }

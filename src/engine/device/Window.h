@@ -15,6 +15,7 @@ class Window {
 public:
     struct Options {
         std::string title;
+        std::string icon;  // a picture's name
         Size size = designSize;
         bool headless = false;  // draws off the screen
     };
@@ -35,8 +36,9 @@ public:
     bool takesText() const { return takesText_; }
 
     void setAccelerometer(bool on);
-    void keepScreenOn(bool);
+    void keepScreenOn(bool);  // while the game is in the foreground
 
+    // There the game goes on in silence.
     bool inBackground() const { return inBackground_; }
     void setInBackground(bool);  // the system's events do this, and tests
     Signal<> enteredBackground, enteredForeground;

@@ -64,6 +64,17 @@ TEST_F(MixerAudioTest, EffectsPlayTogetherAtTheirVolumeUntilStopped) {
     EXPECT_EQ(Mix_Playing(-1), 0);
 }
 
+TEST_F(MixerAudioTest, MutedItKeepsItsVolumesForLater) {
+    const auto volumes = [] { return std::pair(Mix_VolumeMusic(-1), Mix_Volume(-1, -1)); };
+    audio.setMuted(true);
+    audio.playMusic("long.mp3");
+    audio.playEffect("long.mp3");
+    audio.setMusicVolume(0.5);
+    EXPECT_EQ(volumes(), std::pair(0, 0));
+    audio.setMuted(false);
+    EXPECT_EQ(volumes(), std::pair(MIX_MAX_VOLUME / 2, MIX_MAX_VOLUME));
+}
+
 TEST_F(MixerAudioTest, AnEffectIsNotStartedAgainWhenItHasOnlyJustStarted) {
     stage.addFile("other.mp3", waveOf(20));
     for (const char* name : {"long.mp3", "long.mp3", "other.mp3"}) audio.playEffect(name);

@@ -5,6 +5,7 @@
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Pixels.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/TextField.h"
 
 namespace {
 
@@ -83,6 +84,32 @@ TEST_F(WindowTest, MouseFirstFingerAndKeysReachTheScene) {
               "back erase 曹 ");
 }
 
+TEST_F(WindowTest, PastesIntoAFieldByEachOfTheKeys) {
+    auto& field = stage.add<TextField>(Size{200, 40});
+    struct Press {
+        SDL_Keycode code;
+        int modifiers;
+        const char* text;
+        Uint8 repeat = 0;
+    };
+    const SDL_Event letter{.text = {.type = SDL_TEXTINPUT, .text = "v"}};
+    *window.open();
+    SDL_SetClipboardText("RED\nHARE");
+    for (const Press& press : {Press{SDLK_v, KMOD_LCTRL, "REDHARE"},
+                               {SDLK_v, KMOD_RGUI | KMOD_CAPS, "REDHARE"},
+                               {SDLK_INSERT, KMOD_RSHIFT, "REDHARE"},
+                               {SDLK_v, KMOD_LCTRL, "", 1},
+                               {SDLK_v, KMOD_LCTRL | KMOD_RALT, "v"},
+                               {SDLK_v, KMOD_NUM, "v"}}) {
+        field.setText("");
+        field.beginEditing();
+        SDL_Event event = key(press.code, press.repeat);
+        event.key.keysym.mod = Uint16(press.modifiers);
+        send({event, letter});
+        EXPECT_EQ(field.text(), press.text) << SDL_GetKeyName(press.code) << " with " << press.modifiers;
+    }
+}
+
 TEST_F(WindowTest, TheWheelTurnsTheListUnderThePointer) {
     const auto wheel = [](float notches) { return SDL_Event{.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = notches}}; };
     auto& list = stage.scene().add<ScrollView>(Size{400, 500});
@@ -120,9 +147,18 @@ TEST(VeryFlatWindow, ShowsScreensWholeBetweenMargins) {
     EXPECT_EQ(witness.heard, "down100,334 ");
 }
 
-TEST_F(WindowTest, GoingToTheBackgroundCancelsTheTouchAndSavesTheSettings) {
-    window.enteredBackground.listen(witness, [&] { witness.heard += "away ", the<Settings>().set("left", 5); });
-    window.enteredForeground.listen(witness, [&] { witness.heard += "here "; });
+TEST_F(WindowTest, GoingToTheBackgroundCancelsTheTouchSavesTheSettingsAndIsSilent) {
+    const auto quietAndMayLock = [] { return std::pair(the<Audio>().muted(), SDL_IsScreenSaverEnabled() == SDL_TRUE); };
+    window.keepScreenOn(true);
+    window.enteredBackground.listen(witness, [&] {
+        witness.heard += "away ";
+        the<Settings>().set("left", 5);
+        EXPECT_EQ(quietAndMayLock(), std::pair(true, true));
+    });
+    window.enteredForeground.listen(witness, [&] {
+        witness.heard += "here ";
+        EXPECT_EQ(quietAndMayLock(), std::pair(false, false));
+    });
     EXPECT_EQ(send({finger(SDL_FINGERDOWN, 7, 0, 1),
                     {SDL_APP_WILLENTERBACKGROUND},
                     {.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}},
