@@ -100,6 +100,19 @@ TEST(Chat, BringsTheOwnLineBackAndRests) {
     EXPECT_FALSE(stage.isRed("showBtn")) << "by his own line";
 }
 
+TEST(Chat, SendsByEnterAndTakesTheNextLineAtOnce) {
+    ChatStage stage;
+    stage.openChat().write("To arms!");
+    the<Input>().keyPressed(Key::enter);
+    stage.type("To the gate!").wait(0.2);  // he has begun before the first line came back
+    EXPECT_THAT(stage.shown(), Contains("To arms!"));
+    stage.key(Key::enter).wait(9);
+    EXPECT_EQ(stage.get<TextField>("input").text(), "To the gate!");
+    EXPECT_EQ(stage.saved("To the gate!"), 0);
+    stage.wait(1).key(Key::enter).wait(0.2);
+    EXPECT_THAT(stage.shown(), Contains("To the gate!"));
+}
+
 struct Mishap {
     const char* name;
     Fault fault;

@@ -134,6 +134,10 @@ void ChatLayer::addList() {
 void ChatLayer::addInput() {
     auto& input = ui_.get<TextField>("input");
     input.setRule(TypedText::line);
+    input.onReturn = [this, &input] {
+        if (!lock_.running()) sendText();
+        input.beginEditing();
+    };
     showSendButton(0);
 }
 
@@ -357,10 +361,8 @@ void ChatLayer::take(const Json& record, bool isHistory) {
     if (the<FriendData>().getBlackId(message.uid)) return;
 
     if (message.isMine() && unheard_ && message.line_id == std::to_string(unheard_->line_id)) {
-        auto& input = ui_.get<TextField>("input");
-        if (input.text() == unheard_->say) input.setText("");
         isSending_ = false;
-        unheard_.reset();
+        ownLineHeard();
     }
     const bool isPublic = message.listener == WebSocketProxy::world || message.listener == WebSocketProxy::guild;
     if (isNews && !message.isMine()) chat.setRedTip(isPublic ? message.listener : message.listener + message.uid, true);
@@ -368,6 +370,13 @@ void ChatLayer::take(const Json& record, bool isHistory) {
      : message.listener == WebSocketProxy::guild ? unionMessage_
                                                  : myMessage_)
         .push_back(std::move(line));
+}
+
+// What has been typed behind it meanwhile is the next line.
+void ChatLayer::ownLineHeard() {
+    auto& input = ui_.get<TextField>("input");
+    if (input.text().starts_with(unheard_->say)) input.setText(input.text().substr(unheard_->say.size()));
+    unheard_.reset();
 }
 
 // The text stays for another try.
@@ -384,11 +393,7 @@ void ChatLayer::cbCustomerRequest(CustomerRequest request, const Json& conversat
     customerMessage_.clear();
     for (const Json& record : conversation.items())
         customerMessage_.push_back(std::make_shared<Line>(Line{ChatMessage::ofSupport(record)}));
-    if (request == CustomerRequest::chat && unheard_ && unheard_->listener == ChatMessage::customer) {
-        auto& input = ui_.get<TextField>("input");
-        if (input.text() == unheard_->say) input.setText("");
-        unheard_.reset();
-    }
+    if (request == CustomerRequest::chat && unheard_ && unheard_->listener == ChatMessage::customer) ownLineHeard();
     if (itag_ == supportTab) updateListView(request == CustomerRequest::get ? Keep::place : Keep::nothing);
 }
 

@@ -70,6 +70,7 @@ private:
     void cbWebRequest(std::string_view type, const Json& content) override;
     void takeLines(const Json& lines);
     void take(const Json& record, bool isHistory);
+    void ownLineHeard();
     void tellError(const Json& content);
     void cbCustomerRequest(CustomerRequest, const Json& conversation) override;
     void startPolling();
