@@ -51,7 +51,7 @@ TEST_F(ActivityServer, GivesFollowersWhatItShowsOnceForEachCode) {
     enrol("Ann", account());
     goTo(26);
     const Json shown = entryIn(visit(), "concern_gift");
-    for (const auto& [code, gifts] : {std::pair{"REDHARE", "ins_award"}, {"THREEVISITS", "wx_award"}}) {
+    for (const auto& [code, gifts] : {std::pair{"REDHARE\u00a0", "ins_award"}, {"THREEVISITS", "wx_award"}}) {
         EXPECT_EQ(ask(Req::FriendInputGiftCode, {{"gift_code", code}})["award_show"], Json::array({shown[gifts]}));
         EXPECT_TRUE(refuses(Req::FriendInputGiftCode, {{"gift_code", code}}));
     }

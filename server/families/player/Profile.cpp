@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/protocol/TypedText.h"
 #include "rules/trade/Prices.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
@@ -118,7 +119,8 @@ void useTitle(Call& call) {
 }
 
 void redeemGiftCode(Call& call) {
-    std::string code = call.fields["gift_code"].toText();
+    // A copied one may end in a blank of any kind.
+    std::string code = TypedText::name(call.fields["gift_code"].toText(), std::string::npos);
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
     const Json gift = call.own("gift_codes")[code];
     require(gift.exists(), "There is no such gift code.");
