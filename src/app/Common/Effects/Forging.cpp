@@ -8,8 +8,10 @@
 namespace {
 
 // Quick taps go on strengthening. When the first of them skips the anvil, the button beneath would else miss the rest.
-void leaveTapsToWhatLiesBeneath() {
-    for (const Node* node : touchOrder(the<Input>().lastTouch())) the<Input>().include(*node);
+// The dialog itself goes on missing them: beside it they would close it.
+void leaveTapsToButtonsBeneath() {
+    for (const Node* node : touchOrder(the<Input>().lastTouch()))
+        if (dynamic_cast<const Control*>(node)) the<Input>().include(*node);
 }
 
 }  // namespace
@@ -29,7 +31,7 @@ void playForging(CLayerBase& screen, ComUIArmature*& player, Point point, std::s
                     .plistTab = {{"SHOT", "Img/UiSpine/duanzaoqianghua/zhaxing.plist"}},
                     .canTouch = true,
                     .playCb = [done = std::move(done)](bool tapped) {
-                        if (tapped) leaveTapsToWhatLiesBeneath();
+                        if (tapped) leaveTapsToButtonsBeneath();
                         done(tapped);
                     }});
 }

@@ -346,12 +346,16 @@ TEST(LeaderStars, ATouchOrARefusalEndsTheTrying) {
     }
 }
 
-TEST(LeaderStars, ADoubleTapEndsTheTryingForGood) {
-    TestStage stage{gloved().with(wornWith(8))};
-    toStars(stage);
-    stage.fail(Req::LeaderUpWeaponStar, Fault::answer(R"({"return_code": 0, "data": {}})"), 9);
-    stage.tap("btnAll").wait(0.7).tap("btnAll").wait(0.2).tap("btnAll").wait(forgingTime).settle();
-    EXPECT_EQ(attemptsSent(stage), 2u);
+TEST(LeaderStars, ADoubleTapEndsTheTryingForGoodAndClosesNothing) {
+    for (const bool isBesideTheDialog : {false, true}) {
+        TestStage stage{gloved().with(wornWith(8))};
+        toStars(stage);
+        stage.fail(Req::LeaderUpWeaponStar, Fault::answer(R"({"return_code": 0, "data": {}})"), 9);
+        const Point place = isBesideTheDialog ? Point{40, 375} : Stage::middleOf(stage.get("btnAll"));
+        stage.tap("btnAll").wait(0.7).tap(place).wait(0.2).tap(place).wait(forgingTime).settle();
+        EXPECT_EQ(attemptsSent(stage), 2u);
+        EXPECT_TRUE(stage.isOpen<MainHeroEqAUpStarNode>());
+    }
 }
 
 TEST(LeaderStars, AGainOnAnotherPieceIsPassedOnHoweverTheDialogCloses) {
