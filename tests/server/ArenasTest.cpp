@@ -305,3 +305,18 @@ TEST_F(ServerArenas, ALadderOutlivesThoseWhoAreGone) {
     EXPECT_EQ(offer().size(), 2u);
     EXPECT_TRUE(ask(Req::PvpRecord)["api_return"]["record"].empty());
 }
+
+TEST_F(ServerArenas, PayAWeekOfEveningsToWhoIsAwayThoughOthersThinkOfHim) {
+    const std::string ann = enrol("Ann", account().room("4_1")),
+                      bob = enrol("Bob", account().room("4_1").gold(1'000'000));
+    sender = ann;
+    ask(Req::PvpGetPvpInfo);
+    sender = bob;
+    for (int day = 0; day < 20; ++day, now += Calendar::day)
+        ask(Req::GiftGiveGift, {{"gift_id", 1}, {"other_uid", ann}});
+    sender = ann;
+    int64_t paid = 0;
+    for (const Json& mail : ask(Req::MailGetMails)["mails"].items())
+        paid += mail["title"] == "The arenas' daily awards";
+    EXPECT_EQ(paid, 7);
+}

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "rules/Calendar.h"
-#include "server/Call.h"
+#include "server/people/People.h"
 
 // The first of the bands whose "to" reaches that rank; one without reaches all.
 Json bandOf(const Json& bands, int64_t rank) {
@@ -61,7 +61,7 @@ void payDailyAwards(Call& call) {
     const Json rules = call.own("arenas"), letter = rules.need("daily_mail");
     const ArenaLadders& ladders = std::as_const(call.area()).state<ArenaLadders>();
     for (const Account* player : call.playersOfArea()) {
-        const int64_t daysAway = Calendar::dayOf(call.now) - Calendar::dayOf(player->caughtUpTo);
+        const int64_t daysAway = Calendar::dayOf(call.now) - Calendar::dayOf(People::lastSeen(call, player->uid));
         if (daysAway >= rules.need("most_paydays").needInt()) continue;
         std::string ranks;
         Amounts award;
