@@ -92,8 +92,12 @@ const Account& Call::savedPlayer(std::string_view uid) const {
 
 std::vector<const Account*> Call::playersOfArea() const {
     std::vector<const Account*> players;
-    for (const auto& [uid, saved] : world.accounts.byUid())
-        if (saved.areaId == account.areaId && saved.hasLeader()) players.push_back(&saved);
+    for (const auto& [uid, saved] : world.accounts.byUid()) {
+        if (saved.areaId != account.areaId) continue;
+        const auto changed = others.find(uid);
+        const Account& now = uid == account.uid ? account : changed == others.end() ? saved : changed->second;
+        if (now.hasLeader()) players.push_back(&now);
+    }
     return players;
 }
 

@@ -95,7 +95,7 @@ struct Call {
     // the made-up ones too.
     Account& player(std::string_view uid);
     const Account& savedPlayer(std::string_view uid) const;  // as before this request
-    // All who have a leader there, as they were before this request, by uid.
+    // All who have a leader there, by uid, with what this request has changed of them.
     std::vector<const Account*> playersOfArea() const;
     Area& area() { return area(account.areaId); }  // `call.area().state<Ladder>()`
     Area& area(std::string_view id);

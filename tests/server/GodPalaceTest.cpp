@@ -47,7 +47,7 @@ TEST_F(ServerGodPalace, BringsByMailWhatWasEarnedAndNotOpened) {
 
     sleepUntilMidnight();
     beat("2_1", 1, 6);
-    sleepUntilMidnight();
+    now += 3 * Calendar::day;
     EXPECT_FALSE(ask(Req::GodPalceOpenBox)["award_show"].exists()) << "she has tapped it too late";
     EXPECT_EQ(letters(), atFirst + 2);
     EXPECT_TRUE(refuses(Req::GodPalceDungeonClear, {{"room_id", "2_2"}}));

@@ -195,11 +195,8 @@ void fallDue(Call& call) {
 void mailArrived(Call& call) {
     const Json letter = call.own("night_strike").need("arrived_mail");
     std::vector<std::string> waiting;
-    for (const Account* player : call.playersOfArea()) {
-        const auto changed = call.others.find(player->uid);  // by a caravan that has just arrived
-        const Account& now = changed == call.others.end() ? *player : changed->second;
-        if (!now.state<NightStrike>().arrived.empty()) waiting.push_back(now.uid);
-    }
+    for (const Account* player : call.playersOfArea())
+        if (!player->state<NightStrike>().arrived.empty()) waiting.push_back(player->uid);
     for (const std::string& uid : waiting)
         call.mail(uid, {.cause = "arrived caravans",
                         .title = letter.need("title").needText(),
