@@ -7,6 +7,17 @@ Offers milestonesOf(const Json& awards, int64_t reached) {
     return offers;
 }
 
+std::vector<Json> unclaimed(const Offers& offers) {
+    std::vector<Json> awards;
+    for (const Offer& offer : offers) {
+        if (!offer.isGift()) continue;
+        // Where the player may choose, the first is as good as any.
+        const bool isChoice = offer.row["get_type"].toInt() == 2 && !offer.award.empty();
+        awards.push_back(isChoice ? Json::object({offer.award.members().front()}) : offer.award);
+    }
+    return awards;
+}
+
 Json rowsOf(const Offers& offers) {
     std::vector<Json> rows;
     for (const Offer& offer : offers) {

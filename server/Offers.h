@@ -16,10 +16,13 @@ struct Offer {
     bool missed = false, claimed = false;
 
     bool due() const { return reached && !claimed; }
+    bool isGift() const { return due() && !row["cost"].exists(); }
 };
 using Offers = std::vector<Offer>;
 
 // Rows whose id is what they ask for.
 Offers milestonesOf(const Json& awards, int64_t reached);
+// What is due of those that cost nothing. Whoever forgets offers sends it by `mailUnclaimed` first.
+std::vector<Json> unclaimed(const Offers&);
 // As the client's `ClaimRow` reads them.
 Json rowsOf(const Offers&);

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Format.h"
 #include "rules/Calendar.h"
 #include "server/Routes.h"
 #include "server/families/awards/Rewards.h"
@@ -53,17 +52,6 @@ Offers rowsOfContent(const Account& account, const Json& rules, const Participat
     return offers;
 }
 
-bool isGift(const Offer& offer) {
-    return offer.due() && !offer.row["cost"].exists();
-}
-
-// Where the player may choose, the first is as good as any.
-Json withoutChoice(const Offer& offer) {
-    if (offer.row["get_type"].toInt() != 2 || offer.award.empty()) return offer.award;
-    const auto [stuffId, count] = offer.award.members().front();
-    return {{stuffId, count}};
-}
-
 // What runs, the day for a daily one.
 std::optional<Events::Window> windowFor(const TimePassed& time, const std::string& id, const Json& rules) {
     auto window = Events::windowOf(time.content, id, time.account, time.now);
@@ -83,23 +71,11 @@ void begin(const TimePassed& time, const std::string& id, const Json& rules, con
 }
 
 void finish(const TimePassed& time, const std::string& id, const Json& rules, const Events::Window& window) {
-    std::vector<Json> awards;
-    if (const Activity& kind = kindOf(id); kind.ended)
-        awards = kind.ended(time.account, time.content, window);
-    else
-        for (const Offer& offer : Activities::offersOf(time.account, time.content, id))
-            if (isGift(offer)) awards.push_back(withoutChoice(offer));
+    const Activity& kind = kindOf(id);
+    const std::vector<Json> awards = kind.ended ? kind.ended(time.account, time.content, window)
+                                                : unclaimed(Activities::offersOf(time.account, time.content, id));
     time.account.state<Participations>().running.erase(id);
-    if (awards.empty()) return;
-    deliver(time.account,
-            {.key = "activity/" + id + '/' + std::to_string(window.end),
-             .title = "What you had earned",
-             .from = "The Event Office",
-             .text = formatText("You had earned this in %s, and not claimed it in time.",
-                                rules["called"].toText("an event")),
-             .award = awards,
-             .sent = window.end},
-            time.now);
+    mailUnclaimed(time.account, "activity/" + id, rules["called"].toText("an event"), awards, window.end);
 }
 
 void followCalendar(const TimePassed& time) {
@@ -171,7 +147,7 @@ Json redPointsOfHub(const Account& account, const Content& content, const Area& 
         const Activity& kind = kindOf(id);
         if (!isListed(account, content.own("activities")[id])) continue;
         if ((kind.redPoint && kind.redPoint(account, content, area)) ||
-            std::ranges::any_of(Activities::offersOf(account, content, id), isGift))
+            std::ranges::any_of(Activities::offersOf(account, content, id), &Offer::isGift))
             flags.push_back({id, true});
     }
     return Json::object(flags);

@@ -60,10 +60,6 @@ bool isOf(const Offer& offer, std::string_view kind) {
     return std::string_view(offer.id).substr(0, offer.id.find('/')) == kind;
 }
 
-bool isGift(const Offer& offer) {
-    return offer.due() && !offer.row["cost"].exists();
-}
-
 void tellComeback(Call& call) {
     const Participation* part = Activities::partOf(call.account, id);
     if (!part) return call.reply("return_info", {{"award", Json::array({})}, {"end_time", call.now}});
@@ -88,7 +84,7 @@ Json redPoints(const Account& account, const Content& content) {
     if (!Activities::partOf(account, id)) return Json::object(flags);
     const Offers offers = Activities::offersOf(account, content, id);
     for (const std::string_view kind : kinds)
-        if (std::ranges::any_of(offers, [&](const Offer& offer) { return isOf(offer, kind) && isGift(offer); }))
+        if (std::ranges::any_of(offers, [&](const Offer& offer) { return isOf(offer, kind) && offer.isGift(); }))
             flags.push_back({std::string(kind), true});
     return Json::object(flags);
 }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Format.h"
 #include "rules/Calendar.h"
 #include "server/Routes.h"
 #include "server/people/People.h"
@@ -33,6 +34,30 @@ void put(Letter letter, Mailbox& mailbox, int64_t now) {
     letter.until = now + waitsFor;
     const auto isOlder = [&](const Letter& other) { return other.sent <= letter.sent; };
     mailbox.letters.insert(std::ranges::find_if(mailbox.letters, isOlder), std::move(letter));
+}
+
+// Without a date it is always new.
+enum class Key { dated, none };
+
+Letter letterFrom(const Mail& mail, int64_t sent, Key key) {
+    return {.key = key == Key::dated ? mail.cause + '/' + std::to_string(sent) : "",
+            .title = mail.title,
+            .from = mail.from,
+            .text = mail.text,
+            .award = mail.award.isArray() ? mail.award.items()
+                     : mail.award.empty() ? std::vector<Json>{}
+                                          : std::vector{mail.award},
+            .fireworks = mail.fireworks,
+            .sent = sent};
+}
+
+Mail mailWith(const std::vector<Json>& unclaimed, const std::string& cause, const std::string& where, int64_t ended) {
+    return {.cause = cause,
+            .title = "What you had earned",
+            .from = "The Event Office",
+            .text = formatText("You had earned this in %s, and not claimed it in time.", where),
+            .award = Json::array(unclaimed),
+            .due = ended};
 }
 
 Json recordOf(const Letter& letter, int64_t now) {
@@ -140,9 +165,17 @@ int64_t Post::unclaimed(const Account& account, const Area& area, std::string_vi
     return count;
 }
 
-void deliver(Account& account, Letter letter, int64_t now) {
+void mailUnclaimed(Call& call, const std::string& uid, const std::string& cause, const std::string& where,
+                   const std::vector<Json>& awards) {
+    if (!awards.empty()) call.mail(uid, mailWith(awards, cause, where, call.now));
+}
+
+void mailUnclaimed(Account& account, const std::string& cause, const std::string& where,
+                   const std::vector<Json>& awards, int64_t ended) {
+    if (awards.empty()) return;
+    Letter letter = letterFrom(mailWith(awards, cause, where, ended), ended, Key::dated);
     Mailbox& mailbox = account.state<Mailbox>();
-    if (isNew(mailbox, letter)) put(std::move(letter), mailbox, now);
+    if (isNew(mailbox, letter)) put(std::move(letter), mailbox, account.caughtUpTo);
 }
 
 bool collectMail(Account& account, Area& area, int64_t now) {
@@ -168,17 +201,8 @@ void Call::mail(std::string_view uid, const Mail& mail) {
     if (!isSender && (receiver == players.end() || receiver->second.areaId != account.areaId)) return;
 
     const int64_t due = mail.due > 0 ? mail.due : now;
-    const bool isDated = mail.due > 0 || account.uid.empty();
-    area().state<Post>().waiting[std::string(uid)].push_back(
-        {.key = isDated ? mail.cause + '/' + std::to_string(due) : "",
-         .title = mail.title,
-         .from = mail.from,
-         .text = mail.text,
-         .award = mail.award.isArray() ? mail.award.items()
-                  : mail.award.empty() ? std::vector<Json>{}
-                                       : std::vector{mail.award},
-         .fireworks = mail.fireworks,
-         .sent = due});
+    const Key key = mail.due > 0 || account.uid.empty() ? Key::dated : Key::none;
+    area().state<Post>().waiting[std::string(uid)].push_back(letterFrom(mail, due, key));
     if (isSender) collectMail(account, area(), now);
 }
 

@@ -3,6 +3,8 @@
 #include "server/Account.h"
 #include "server/Area.h"
 
+struct Call;
+
 struct Letter {
     std::string key;  // known by it for a while, so that it never comes twice; without one it is always new
     std::string title, from, text;
@@ -32,8 +34,13 @@ struct Post {
     static int64_t unclaimed(const Account&, const Area&, std::string_view stuffId);
 };
 
-// Puts a letter into the player's own mailbox, also a full one. For clockworks, which have no `Call` to mail by.
-void deliver(Account&, Letter, int64_t now);
+// Mails what a player had earned in something that has just ended, and not claimed in time, if that is anything. It
+// comes once for each `cause` and end. `where` stands inside a sentence: "the Carnival".
+void mailUnclaimed(Call&, const std::string& uid, const std::string& cause, const std::string& where,
+                   const std::vector<Json>& awards);
+// The same for clockworks, which have no `Call` to mail by: into the player's own mailbox, also a full one.
+void mailUnclaimed(Account&, const std::string& cause, const std::string& where, const std::vector<Json>& awards,
+                   int64_t ended);
 
 // Hands over what waits there for the player, as far as his mailbox has room. Answers whether anything did.
 bool collectMail(Account&, Area&, int64_t now);
