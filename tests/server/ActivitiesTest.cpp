@@ -85,6 +85,39 @@ TEST_F(ActivityServer, CountsWhatIsDoneInItsTimeAndMailsWhatIsLeft) {
     EXPECT_FALSE(entryIn(visit(), "consume").exists());
 }
 
+// February's last chest opens with its last day.
+TEST_F(ActivityServer, ChestsThatADayAWeekOrAMonthForgetsComeByMail) {
+    const auto isRed = [](const Json& reply) { return reply["property"]["red_point"]["limit_gacha"].toBool(); };
+    for (const auto& [eve, days] : {std::pair{"2026-01-31 08:00:00", 28}, {"2026-11-30 08:00:00", 31}}) {
+        now = Calendar::read(eve);
+        enrol(eve, account().coin(2580));
+        for (int day = 1; day <= days; ++day) {
+            now += Calendar::day;
+            ask(Req::GetBaseData);
+            ask(Req::ActiveGetUsualAward, claimOf("month_award", std::to_string(day)));
+        }
+        ask(Req::ActiveGetUsualAward, claimOf("full_sign_award", "10"));
+        EXPECT_TRUE(isRed(ask(Req::gachaLimitGacha, {{"is_ten", true}})));
+        ask(Req::gachaGetjifenAward, {{"jifen_id", 10}});
+        Account player = saved();
+        player.amountOf("taskToken") = 30;
+        world.accounts.keep(player);
+        now += 70 * Calendar::day;
+        const Json rewards = world.content.own("rewards"), signIn = rewards["sign_in_chests"];
+        const Json boxes = world.content.own("draws")["featured"]["boxes"];
+        for (int look = 0; look < 2; ++look) {
+            std::vector<Json> letters;
+            for (const Json& mail : ask(Req::MailGetMails)["mails"].items())
+                for (const char* where : {"the daily tasks", "the month's sign-in", "the Featured Draw"})
+                    if (mail["text"].toText().find(where) != std::string::npos) letters.push_back(mail["award"]);
+            EXPECT_THAT(letters, UnorderedElementsAre(Json::array({rewards["activity_chests"]["30"]}),
+                                                      Json::array({signIn["20"], signIn["30"]}),
+                                                      Json::array({boxes["50"], boxes["100"]})));
+        }
+        EXPECT_FALSE(isRed(ask(Req::GetBaseData)));
+    }
+}
+
 TEST_F(ActivityServer, ADailyOneBeginsAnewEachDay) {
     enrol("Ann", account());
     goTo(25);

@@ -10,6 +10,7 @@
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/heroes/Army.h"
+#include "server/families/player/Mailbox.h"
 
 namespace {
 
@@ -29,11 +30,11 @@ struct Player {
         return std::ranges::count_if(rewards.claimedThisMonth,
                                      [](const std::string& claim) { return claim.starts_with("month_award/"); });
     }
-    int64_t daysOfMonth() const {
-        DateTable last = date();
-        ++last.month, last.day = 0;
-        return Calendar::dateOf(Calendar::momentOf(last)).day;
+    // Of the month that he signs in, or has signed in when the next has begun.
+    int64_t endOfMonth() const {
+        return Calendar::momentOf({.year = int(rewards.month / 12), .month = int(rewards.month % 12) + 1});
     }
+    int64_t daysOfMonth() const { return Calendar::dateOf(endOfMonth() - 1).day; }
     // The first date of this month on which he was a player.
     int64_t firstDate() const { return std::max<int64_t>(date().day - dayOfFirstWeek() + 1, 1); }
     int64_t makeUpsADay() const { return 1 + account.vipLv / rules["vip_levels_for_a_make_up"].toInt(1); }
@@ -276,13 +277,23 @@ void noteVisit(Call& call) {
     if (std::exchange(rewards.lastDay, call.account.day) != call.account.day) ++rewards.days;
 }
 
+// Chests that he has earned and not opened come by mail. What a day offers lapses with it: tasks, a card's allowance.
 void turnTheDay(const TimePassed& time) {
     Rewards& rewards = time.account.state<Rewards>();
+    const Player before(time.account, time.content);
+    const auto mailChests = [&](std::string_view type, const std::string& where, int64_t ended) {
+        mailUnclaimed(time.account, std::string(type), where, unclaimed(offersOf(before, kindOf(type))), ended);
+    };
+    mailChests("taskToken_award", "the daily tasks", Calendar::startOf(Calendar::dayOf(time.since) + 1));
     rewards.claimedToday.clear();
     time.account.amountOf("taskToken") = 0;
+
     const DateTable today = Calendar::dateOf(time.now);
     const int64_t month = today.year * 12 + today.month;
-    if (std::exchange(rewards.month, month) != month) rewards.claimedThisMonth.clear();
+    if (rewards.month == month) return;
+    mailChests("full_sign_award", "the month's sign-in", before.endOfMonth());
+    rewards.month = month;
+    rewards.claimedThisMonth.clear();
 }
 
 Routes::View redPointOf(std::string_view point) {

@@ -8,6 +8,7 @@
 #include "server/Routes.h"
 #include "server/families/draws/Pools.h"
 #include "server/families/events/Wins.h"
+#include "server/families/player/Mailbox.h"
 #include "server/families/social/Boards.h"
 
 namespace {
@@ -39,6 +40,13 @@ constexpr int64_t daysOfWeek = 7;  // it begins on a Thursday, as the event does
 
 constexpr int64_t weekOf(int64_t moment) {
     return Calendar::dayOf(moment) / daysOfWeek;
+}
+
+// By the points that they ask for.
+Offers boxesFor(const FeaturedWeek::Entrant& entrant, const Json& rules) {
+    Offers boxes = milestonesOf(rules["boxes"], entrant.points);
+    for (Offer& box : boxes) box.claimed = entrant.boxes.contains(box.id);
+    return boxes;
 }
 
 bool asksForTen(const Call& call) {
@@ -92,6 +100,9 @@ public:
         for (size_t i = 0; i < std::min(all.size(), rules_["ranks"].size()); ++i) mailRank(all[i].uid, i + 1);
         for (const auto& [uid, ranks] : std::exchange(board_.unpaidRanks, {}))
             for (const int rank : ranks) mailRank(uid, size_t(rank));
+        for (const FeaturedWeek::Entrant& entrant : board_.entrants)
+            mailUnclaimed(call_, entrant.uid, "featured draw/boxes", "the Featured Draw",
+                          unclaimed(boxesFor(entrant, rules_)));
         board_.entrants.clear();
         board_.week = weekOf(call_.now);
     }
@@ -209,6 +220,13 @@ private:
     const Json rules_ = call_.own("draws").need("featured");
 };
 
+bool hasBox(const Account& account, const Content& content, const Area& area) {
+    const std::vector<FeaturedWeek::Entrant>& entrants = area.state<FeaturedWeek>().entrants;
+    const auto mine = std::ranges::find(entrants, account.uid, &FeaturedWeek::Entrant::uid);
+    return mine != entrants.end() &&
+           std::ranges::any_of(boxesFor(*mine, content.own("draws").need("featured")), &Offer::due);
+}
+
 Routes::Handler featured(void (Featured::*act)()) {
     return [act](Call& call) {
         Featured draw(call);
@@ -233,7 +251,7 @@ void addEventDraws(Routes& routes) {
             return week > 0 ? std::optional(Calendar::startOf((week + 1) * daysOfWeek)) : std::nullopt;
         },
         [](Call& call) { Featured(call).endWeek(); });
-    routes.redPoints["limit_gacha"] = [](const Account& account, const Content&) {
-        return account.countOf("gachaToken") > 0;
+    routes.redPoints["limit_gacha"] = [](const Account& account, const Content& content, const Area& area) {
+        return account.countOf("gachaToken") > 0 || hasBox(account, content, area);
     };
 }

@@ -349,9 +349,9 @@ TEST(FeaturedDraw, TokensPayForSingleDrawsAndPointsOpenABoxOnce) {
                     }});
 }
 
-// The area's other lords draw too.
+// The area's other lords draw too. The boxes for the points, which hold five caskets, come beside the rank's six.
 TEST(FeaturedDraw, ARankIsPaidOnceWhenItsWeekIsOverButNotForASingleDraw) {
-    for (const auto& [draws, ten, caskets] : {std::tuple{1, false, 0}, {25, true, 6}}) {
+    for (const auto& [draws, ten, caskets] : {std::tuple{1, false, 0}, {25, true, 11}}) {
         TestStage stage{account().coin(2580 * 25).stuff("6_box", 0)};
         for (int i = 0; i < draws; ++i) ask(stage, Req::gachaLimitGacha, {{"is_ten", ten}});
         stage.clock().played += 6 * 86'400;
