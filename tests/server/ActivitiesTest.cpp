@@ -118,6 +118,16 @@ TEST_F(ActivityServer, ChestsThatADayAWeekOrAMonthForgetsComeByMail) {
     }
 }
 
+TEST_F(ActivityServer, TheJackpotIsRedUntilHeHasLooked) {
+    enrol("Ann", account());
+    const auto isRed = [](const Json& reply) { return reply["property"]["red_point"]["jackpot"].toBool(); };
+    for (const int day : {7, 21}) {
+        goTo(day);
+        EXPECT_TRUE(isRed(visit()));
+        EXPECT_FALSE(isRed(ask(Req::ActiveGetJackpotInfo)));
+    }
+}
+
 TEST_F(ActivityServer, ADailyOneBeginsAnewEachDay) {
     enrol("Ann", account());
     goTo(25);

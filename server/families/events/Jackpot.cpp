@@ -12,7 +12,7 @@ constexpr Habit rolling{.name = "jackpot", .aDay = 1.2};
 
 struct JackpotRolls {
     SAVED_AS("jackpot")
-    int64_t window = 0, made = 0;  // in that window of the event
+    int64_t window = 0, made = 0;  // the event's last window in which he has looked, and the rolls in it
     RECORD(window, made)
 };
 
@@ -64,6 +64,7 @@ Json latestWins(Call& call, const Events::Window& window) {
 void tellJackpot(Call& call) {
     const auto window = windowFor(call.account, call.content(), call.now);
     require(window.has_value(), "The jackpot is closed.");
+    call.account.state<JackpotRolls>() = {window->number, rollsMade(call.account, *window)};
     const Json rules = call.own("jackpot"), cost = rules["costs"][size_t(rollsMade(call.account, *window))];
     const int64_t most = cost.toInt() * rules.need("wins").items().back().need("percent")[1].needInt() / 100;
     call.reply("jackpot", {{"show_max", cost.exists() ? most : -1},
@@ -96,8 +97,10 @@ void roll(Call& call) {
 void addJackpot(Routes& routes) {
     routes.on(Req::ActiveGetJackpotInfo, tellJackpot);
     routes.on(Req::ActiveRollJackpot, roll);
+    // Until he has looked: a roll costs diamonds.
     routes.redPoints["jackpot"] = [](const Account& account, const Content& content) {
         const auto window = windowFor(account, content, account.caughtUpTo);
-        return window && rollsLeft(account, content, *window) > 0;
+        return window && account.state<JackpotRolls>().window != window->number &&
+               rollsLeft(account, content, *window) > 0;
     };
 }
