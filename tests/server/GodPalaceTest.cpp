@@ -82,3 +82,15 @@ TEST_F(ServerGodPalace, ShowsTheBestWeaponOfEachLeaderAndAFewPeople) {
     EXPECT_EQ(hall["player"][0]["username"], "Ann");
     EXPECT_EQ(hall["player"].size(), 12u);
 }
+
+TEST_F(ServerGodPalace, IsRedForAFightThatIsFree) {
+    enrol("Ann", account().lv(42));
+    const auto isRed = [this] { return ask(Req::GodPalceInfo)["property"]["red_point"]["gweps"].toBool(); };
+    for (const char* court : {"1_1", "1_2"}) {
+        EXPECT_TRUE(isRed());
+        beat(court, 1, 6);
+        ask(Req::GodPalceOpenBox);
+        sleepUntilMidnight();
+    }
+    EXPECT_FALSE(isRed()) << "the third court takes diamonds";
+}

@@ -259,7 +259,8 @@ void addGodPalace(Routes& routes) {
         if (!palace.earned.empty()) return true;
         if (!hasFreeGuards(account)) return false;
         return std::ranges::any_of(content.own("palace").members(), [&](const Json::Member& court) {
-            return !palace.passed.contains(court.key) && Court{court.key, court.value}.isOpenFor(account, content);
+            const Court next{court.key, court.value};
+            return !palace.passed.contains(next.id) && next.coin() == 0 && next.isOpenFor(account, content);
         });
     };
     // He stands before the fourth guard of the last palace.
