@@ -43,8 +43,10 @@ Progress progressOf(const Account& account, std::string_view category, int64_t n
     if (category == "pvp_rank") {
         const auto& standings = account.state<ArenaStandings>().of;
         const auto standing = standings.find(std::string(ArenaTraits::of(Arena::single).word));
-        const int64_t rank = standing == standings.end() ? 0 : standing->second.rank;
-        return {rank, rank > 0 && rank <= need};
+        if (standing == standings.end()) return {};
+        // He may have come up without a win, when others left the ladder.
+        const int64_t best = std::min(standing->second.rank, standing->second.bestRank);
+        return {best, best > 0 && best <= need};
     }
     if (category == "wep_lv") return with(army.weapons, [](const Army::Gear& weapon) { return weapon.lv; });
     if (category == "wep_refine") return with(army.weapons, [](const Army::Gear& weapon) { return weapon.refinelv; });
@@ -91,7 +93,7 @@ struct Prize {
 };
 
 Prize prizeFor(const Json& rules, const Offers& tasks) {
-    // What was claimed counts on, even if a rank has been lost since.
+    // What was claimed counts on, even if its heroes or weapons are gone since.
     Prize prize{.reached =
                     std::ranges::count_if(tasks, [](const Offer& task) { return task.reached || task.claimed; })};
     for (const auto& [step, value] : rules.need("grand_prize").need("steps").members()) {

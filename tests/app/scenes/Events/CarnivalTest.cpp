@@ -6,6 +6,7 @@
 #include "app/scenes/UI/MainCity/HappySky/HappyLastAwardNode.h"
 #include "app/scenes/UI/MainCity/HappySky/HappySkyLayer.h"
 #include "server/families/awards/Rewards.h"
+#include "server/families/battles/Arenas.h"
 
 namespace {
 
@@ -74,6 +75,14 @@ TEST(Carnival, ATaskIsClaimedOnceOnItsDay) {
     EXPECT_TRUE(task(4, 1, 1).claimable());
     const Json early{{"day", 4}, {"joy_name", "pvp_win"}, {"award_id", task(4, 1, 1).award_id}};
     EXPECT_FALSE(Days(stage).ask(Req::ActiveGetJoyAward, early));
+}
+
+TEST(Carnival, AnArenaRankOnceReachedCounts) {
+    TestStage stage{onDay(4).with(
+        [](Account& player) { player.state<ArenaStandings>().of["pvp"] = {.rank = 160, .bestRank = 100}; })};
+    openCarnival(stage);
+    EXPECT_TRUE(task(4, 2, 3).claimable());
+    EXPECT_FALSE(task(4, 2, 4).claimable());
 }
 
 TEST(Carnival, ThePrizeComesAfterAWeekAndTheRestByMail) {
