@@ -103,7 +103,8 @@ Json dataOf(Call& call, const Routes& routes, const Account& saved) {
     const Area before = areaOf(call.account, call.world.accounts);
     const auto changed = call.areas.find(call.account.areaId);
     const Standing now(call.account, changed == call.areas.end() ? before : changed->second, call.content());
-    if (call.blocks == Call::Blocks::property) return call.data.with("property", now.property(routes));
+    if (call.blocks == Call::Blocks::property)
+        return call.data.with("property", now.property(routes).with(call.data["property"]));
     // Whoever has missed an answer doesn't know what it told of his account.
     const bool all = std::exchange(call.account.changedByOthers, false) || call.blocks == Call::Blocks::all ||
                      call.fields["missed_answer"].toBool();

@@ -30,9 +30,10 @@ TEST_F(ServerGifts, ReachAnotherPlayerAndAreToldOnce) {
     EXPECT_EQ(sent[0]["can_send"], false);
 
     sender = ann;
+    const Json arrivals = ask(Req::KREQCONFIGLIST)["property"];  // a login's first request
+    EXPECT_EQ(arrivals["flower_num"], 1);
+    EXPECT_EQ(arrivals["egg_num"], 1);
     const Json news = ask(Req::GiftGiftInfo);
-    EXPECT_EQ(news["property"]["flower_num"], 1);
-    EXPECT_EQ(news["property"]["egg_num"], 1);
     EXPECT_EQ(news["property"]["gift"]["popular"], 59);
     EXPECT_EQ(news["gift"]["flower"][0]["name"], "Bo");
     EXPECT_EQ(news["gift"]["make_trouble"][0]["uid"], bo);
