@@ -125,6 +125,21 @@ TEST_F(ServerTower, TheGuildsMembersClearTheirFloorInADayOrTwoButLeaveAMateHisPa
     EXPECT_LE(days, 2);
 }
 
+TEST_F(ServerTower, AFloorOnWhichOnlyTheOfficersRoomStandsFallsByMorning) {
+    lead("Ann");
+    now = Calendar::startOf(Calendar::dayOf(now), 23);
+    const Json floor = tower()["tower_info"], rooms = floor["monster_info"];
+    {
+        Call call{world, now, {}, saved()};
+        MonsTower& own = towerOf(call, *guildOf(call, call.account.uid));
+        own.wounds = {0, lifeOf(rooms[1]), lifeOf(rooms[2]), lifeOf(rooms[3])};
+        own.tomorrow = own.floor;
+        world.accounts.keep(call.area());
+    }
+    now += 8 * Calendar::hour;
+    EXPECT_EQ(tower()["tower_info"]["floor"].toInt(), floor["floor"].toInt() + 1);
+}
+
 TEST_F(ServerTower, ABoughtChallengeOutlivesTheDaysUntilTheFreeOnesAreSpent) {
     lead("Ann", 4);
     const auto left = [&] {

@@ -255,7 +255,7 @@ void tellGuilds(Call& call) {
 bool awaitsAnyone(const Call& call, const Guild& guild) {
     for (const auto& [uid, member] : guild.members) {
         const Account* player = People::isMadeUp(uid) ? nullptr : People::find(call, uid);
-        if (!player || player->lastLogin + 2 * Calendar::day < call.now) continue;
+        if (!player || People::lastSeen(call, uid) + 2 * Calendar::day < call.now) continue;
         const auto& own = player->state<TowerChallenges>();
         if (own.left > 0 || own.lastStep + towerPeriodOf(call.content()) <= call.now) return true;
     }
@@ -401,8 +401,25 @@ void fightWhatWasHeldBackInTowers(Call& call) {
     }
 }
 
+// Where only the officers' room has outlived the day, they finish it overnight: else the floor would have no room for
+// ordinary members in the morning.
+void finishOfficersRoom(Call& call, Guild& guild) {
+    const MonsTower& tower = towerOf(call, guild);
+    if (tower.tomorrow != tower.floor) return;
+    for (size_t room = 1; room < TowerRules::rooms; ++room)
+        if (progressOf(call.content(), tower, room) < 1) return;
+    Random dice(uint64_t(call.now));
+    for (const auto& [uid, member] : guild.members)
+        if (member.post < GuildPosts::ordinary && People::isMadeUp(uid))
+            while (fightAsMadeUp(call, guild, uid, dice)) {
+            }
+}
+
 void turnTowers(Call& call) {
-    for (const auto& [guid, guild] : guildsOf(call)) turnTower(call, guild);
+    for (const auto& [guid, guild] : guildsOf(call)) {
+        if (isTowerOpenFor(call, guild)) finishOfficersRoom(call, guild);
+        turnTower(call, guild);
+    }
 }
 
 void addMonsTower(Routes& routes) {
