@@ -7,7 +7,6 @@
 #include "rules/StuffId.h"
 #include "rules/leader/Gems.h"
 #include "server/Routes.h"
-#include "server/families/leader/Leader.h"
 
 namespace {
 
@@ -129,7 +128,7 @@ void takeOut(Call& call) {
     if (call.text("change_hole") != "all") return empty(call.account, filledHole(call));
     Leader::Holes& holes = holesToChange(call);
     require(std::ranges::any_of(holes, holdsGem), "There is no gem to take out.");
-    for (Json& hole : holes) empty(call.account, hole);
+    takeOutGems(call.account, holes);
 }
 
 void setBest(Call& call) {
@@ -185,6 +184,10 @@ std::vector<GemKind> gemKinds(const Content& content) {
         if (StuffId::typeWordOf(id) == "gem") kinds.push_back(kindOf(id, row));
     std::ranges::stable_sort(kinds, {}, &GemKind::level);
     return kinds;
+}
+
+void takeOutGems(Account& account, Leader::Holes& holes) {
+    for (Json& hole : holes) empty(account, hole);
 }
 
 void announceIfRare(Call& call, std::string_view how, const GemKind& gem) {

@@ -3,6 +3,7 @@
 #include "rules/leader/GodWeapons.h"
 
 #include "server/Routes.h"
+#include "server/families/leader/Gems.h"
 #include "server/families/leader/Leader.h"
 
 namespace {
@@ -134,6 +135,9 @@ void wear(Call& call) {
     else
         require(gradeOf(call, owned(call, id)).needLv <= call.account.property.lv, "Your level is too low for that.");
     leader.lgw_deck = id.empty() ? leader.default_lg : id;
+    // Nobody looks for them in one that he doesn't carry. Older saves have some in any.
+    for (auto& [other, weapon] : leader.godWeapons)
+        if (other != leader.lgw_deck) takeOutGems(call.account, weapon.hole);
 }
 
 int64_t percentOfSuccess(int level, const Json& chances) {

@@ -139,8 +139,10 @@ ACTIONS(GodWeapon) {
     };
     return {
         {.name = "Wear",
-         .player = withSpare("2_lgweapon").lv(20),
+         .player =
+             withSpare("2_lgweapon").lv(20).with(editing("worn", [](auto& weapon) { weapon.hole = {"103_gem"}; })),
          .reach = fromTheDialog({"list/icon"}),
+         .promise = fixed({{"103_gem", 1}}),  // else nobody would look for it in the old one
          .act = tapping({"btnWear"}),
          .request = Req::GWUseulgw,
          .outcome =
