@@ -116,11 +116,15 @@ void rebirth(Call& call) {
     if (call.fields["show"].toBool()) return;
 
     require(!back.empty(), "Nothing has been spent on this hero.");
+    require(price > 0 || call.account.countOf(pill) > 0, "That takes a Rebirth Pill. The market sells them.");
     price > 0 ? call.pay("coin", price) : call.pay(pill, 1);
     hero.lv = hero.stage = 1;
     hero.exp = 0;
     hero.star = int(call.table("cardconfig")[cid]["init_star"].toInt(1));
     std::ranges::fill(hero.skills, 1);
+    // He is too humble for one now, and his screen would hide it behind a lock.
+    for (auto& [utid, treasure] : call.account.state<Army>().treasures)
+        if (treasure.used_by == cid) treasure.used_by.clear();
     call.account.give(toJson(back), call.content());
 }
 

@@ -3,6 +3,7 @@
 #include "app/Common/Awards/AwardShowInstance.h"
 #include "app/Common/Icons/ComHeroHead.h"
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Data/Gear/WeaponBabyData.h"
 #include "app/Road.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
@@ -129,9 +130,20 @@ TEST(Smithy, AResetNeedsItsDiamonds) {
     EXPECT_TRUE(stage.takeSent().empty());
 }
 
-TEST(Smithy, APhoenixPillThatIsMissingCostsDiamonds) {
-    TestStage stage{account().lv(30).coin(100).given("41_card").with(
+TEST(Smithy, ARebirthPillThatIsMissingIsNamed) {
+    TestStage stage{account().lv(30).given("41_card").with(
         [](Account& account) { account.state<Army>().heroes["41_card"].stage = 2; })};
+    openOn(stage, {"tabs/tab4", "rebornTabs/tab1"});
+    stage.tap(*stage.all<ComHeroHead>().at(0)).settle().wait(0.2);
+    stage.tap("btnSure").settle();
+    EXPECT_TRUE(stage.toasted("That takes a Rebirth Pill. The market sells them."));
+}
+
+TEST(Smithy, APhoenixPillThatIsMissingCostsDiamonds) {
+    TestStage stage{account().lv(30).coin(280).given("41_card").with([](Account& account) {
+        account.state<Army>().heroes["41_card"].stage = 5;
+        account.state<Army>().treasures["bell"] = {.kind = "1_treasure", .used_by = "41_card"};
+    })};
     const SmithyEqList& smithy = openOn(stage, {"tabs/tab4", "rebornTabs/tab2"});
     stage.tap(*stage.all<ComHeroHead>().at(0)).settle().wait(0.2);
     stage.fail(Req::CardCardInit, Fault::late(1));
@@ -140,6 +152,7 @@ TEST(Smithy, APhoenixPillThatIsMissingCostsDiamonds) {
     stage.wait(1).settle();
     EXPECT_TRUE(AwardShowInstance::LISTNOTDO());
     EXPECT_EQ(stage.savedCount("coin"), 0);
+    EXPECT_FALSE(the<WeaponBabyData>().getAllUserWeaponBabyByUcid("41_card")) << "his screen would hide it";
     EXPECT_TRUE(smithy.listed().empty());
 }
 
