@@ -45,11 +45,12 @@ TEST_F(ServerFriends, BeginAndEndFriendshipForBothSides) {
     ask(Req::FriendFightStart, {{"other_uid", bo}, {"card_deck", team}});
 
     EXPECT_EQ(ask(Req::doBlackUid, {{"black_uid", bo}})["black_uid"], Json::array({bo}));
-    EXPECT_TRUE(refuses(Req::FriendAddFriend, {{"fid", bo}}));
     EXPECT_TRUE(refuses(Req::FriendFightStart, {{"other_uid", bo}, {"card_deck", team}}));
     sender = bo;
     EXPECT_THAT(friends(), IsEmpty());
     EXPECT_TRUE(refuses(Req::FriendAddFriend, {{"fid", ann}}));
+    sender = ann;
+    EXPECT_THAT(add(bo)["black_uid"], IsEmpty()) << "befriending lifts the block";
 }
 
 TEST_F(ServerFriends, AreFiftyAtMost) {
@@ -87,6 +88,7 @@ TEST_F(ServerFriends, AreMadeByThoseWhoHaveALeaderAndTheFeature) {
 }
 
 TEST_F(ServerFriends, AreRecommendedAndFound) {
+    enrol("JiangMingyuan", account().room("2_1"));
     const std::string ann = enrol("Ann", account().room("3_1")), bo = enrol("Bo", account().room("3_1"));
     const std::vector<std::string> offered = uidsIn(ask(Req::FriendGetRecommendFriends)["recommend_friends"]);
     EXPECT_THAT(offered, AllOf(SizeIs(8), Contains(ann), Not(Contains(bo))));
@@ -94,7 +96,8 @@ TEST_F(ServerFriends, AreRecommendedAndFound) {
     EXPECT_THAT(uidsIn(replied["recommend_friends"]), AllOf(SizeIs(8), Not(Contains(offered[3]))));
     EXPECT_EQ(uidsIn(replied["recommend_friends"])[4], offered[4]);
 
-    for (const auto& [wanted, found] : {std::pair{ann, 1}, {std::string("Ann"), 1}, {std::string("999"), 0}})
+    for (const auto& [wanted, found] :
+         {std::pair{ann, 1}, {std::string("ann"), 1}, {std::string("999"), 0}, {std::string("JiangMingyua"), 1}})
         EXPECT_EQ(ask(Req::FriendGetRecommendFriends, {{"search_uid", wanted}})["recommend_friends"].size(), found);
 }
 

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "engine/base/Utf8.h"
+#include "rules/protocol/TypedText.h"
 #include "server/Routes.h"
 #include "server/families/battles/ArenaTeams.h"
 #include "server/families/battles/Campaign.h"
@@ -70,12 +72,20 @@ std::vector<std::string> strangers(Call& call, size_t count, const std::vector<s
     return uids;
 }
 
-// By the uid or the name.
+// By the uid or the name, small letters or capitals. Of a longer name the search field holds only the start.
 void search(Call& call, const std::string& wanted) {
+    const std::string start = Utf8::lowerCase(wanted);
+    const bool mayBeCut = Utf8::length(wanted) == TypedText::longestSearch;
     std::vector<std::string>& offered = mine(call).offered;
     offered.clear();
-    for (const Resident& one : People::ofArea(call))
-        if (one.uid == wanted || one.name == wanted) offered.push_back(one.uid);
+    for (const Resident& one : People::ofArea(call)) {
+        const std::string name = Utf8::lowerCase(one.name);
+        if (one.uid == wanted || name == start)
+            offered.insert(offered.begin(), one.uid);
+        else if (mayBeCut && name.starts_with(start))
+            offered.push_back(one.uid);
+    }
+    offered.resize(std::min(offered.size(), offeredAtOnce));
 }
 
 void recommend(Call& call) {
@@ -157,7 +167,6 @@ void befriend(Call& call, const std::string& uid) {
     Friends& friends = mine(call);
     require(uid != call.account.uid, "You can't befriend yourself.");
     if (friends.has(uid)) return;
-    require(!friends.blocked.contains(uid), "You have blocked that player.");
     require(friends.uids.size() - friends.unasked.size() < Friends::most, "Your friend list is full.");
     if (!People::isMadeUp(uid)) {
         Friends& theirs = call.player(uid).state<Friends>();
@@ -165,6 +174,7 @@ void befriend(Call& call, const std::string& uid) {
         require(theirs.isOpenTo(call.account.uid), "That player's friend list is full.");
         theirs.welcome(call.account.uid);
     }
+    friends.blocked.erase(uid);  // nothing else lifts it
     friends.uids.push_back(uid);
 }
 

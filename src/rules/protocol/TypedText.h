@@ -11,6 +11,8 @@ std::string line(std::string_view);                     // of chat: 50 letters o
 std::string text(std::string_view, size_t characters);  // of anything else
 std::string name(std::string_view, size_t characters);  // without any blank
 
+inline constexpr size_t longestSearch = 12;  // a player's name may be longer
+
 // Characters that can't be seen, or that turn the writing around: two texts that differ by them look the same. None is
 // ever kept.
 bool isUnseen(char32_t);

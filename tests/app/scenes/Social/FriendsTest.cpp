@@ -83,7 +83,7 @@ TEST(FriendsScreen, OffersWhatIsLeftForToday) {
     EXPECT_TRUE(stage.toasted(getLanText("FrindTip2")));
     EXPECT_FALSE(stage.isOpen<FightChooseLayer>());
     stage.tap(button(strong, 2)).settle();
-    EXPECT_TRUE(stage.toasted(getLanText("vipNotEnough")));
+    EXPECT_TRUE(stage.toasted(getLanText("FriendGiftSpent", 4)));
 
     stage.clock().played += double(Calendar::day);
     RequestTarget touch;  // the first one of the new day asks

@@ -16,13 +16,8 @@
 #include "engine/scene/Input.h"
 #include "engine/widgets/TextField.h"
 #include "rules/protocol/InputChecks.h"
+#include "rules/protocol/TypedText.h"
 #include "rules/social/Gifts.h"
-
-namespace {
-
-constexpr size_t longestSearch = 12;
-
-}  // namespace
 
 // ---- What both pages show
 
@@ -88,9 +83,10 @@ void FriendLayerList::fillButtons(const Ui& row, const Json& player) {
     row.button("btn1", {"IMGUI/MainCityRes/FriendRes/fVsBtn.png"}, [this, player] { fight(player); }).setDark(fought);
     const char* gift =
         spent ? "IMGUI/MainCityRes/FriendRes/fSendGiftBtn.png" : "IMGUI/MainCityRes/FriendRes/fSendGiftFlowerBtn.png";
-    const bool locked = spent && user().viplv_ < SocialGift(SocialGift::flower, the<DICT>().giftsConfig["3"]).needVip();
+    const int64_t vipForMore = SocialGift(SocialGift::flower, the<DICT>().giftsConfig["3"]).needVip();
+    const bool locked = spent && user().viplv_ < vipForMore;
     row.button("btn2", {gift},
-               [this, player, locked] { locked ? showToast(getLanText("vipNotEnough")) : sendGift(player); })
+               [=, this] { locked ? showToast(getLanText("FriendGiftSpent", vipForMore)) : sendGift(player); })
         .setDark(locked);
     row.button("btn3", {"IMGUI/MainCityRes/FriendRes/fChatBtn.png"},
                [this, uid = player["uid"].toText()] { onChat_(uid); });
@@ -112,7 +108,7 @@ void FriendLayerAdd::initUI() {
     FriendPage::initUI();
     ui_.show("othersBar");
     auto& field = ui_.get<TextField>("search");
-    field.setRule(nameRule(longestSearch));
+    field.setRule(nameRule(TypedText::longestSearch));
     ui_.button("btnSearch", {anniu(2), getLanText("SearchFriend"), 32, Click::sure, 0.82f}, [this, &field] {
         send(Req::FriendGetRecommendFriends, {{"search_uid", ComFunc::encodeURI(field.text())}});
     });
