@@ -11,7 +11,7 @@ TEST(JumpFunc, ALockedRoomChangesNothing) {
     JumpFunc& jump = the<JumpFunc>();
     jump.jumpToDungeon("1_3", 5, "goBack", "7_item");
     stage.frame();
-    EXPECT_TRUE(stage.toasted(Language::getLanText("Text_JumpFunc1")));
+    EXPECT_TRUE(stage.toasted("Not open yet. First win battle 1-2."));
     EXPECT_EQ(the<Director>().sceneCount(), 1u);
     EXPECT_FALSE(jump.willJump() || jump.getBPassDungeon() || jump.fromName || jump.getClearCityFunc());
 }

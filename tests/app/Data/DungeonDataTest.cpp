@@ -124,7 +124,7 @@ TEST_F(Dungeon, ALockSaysWhatOpensIt) {
         {{{"2_1", 1}}, "2_2", "Needs level 30"},
         {{{"2_1", 2}}, "2_11", "Battle 2-1 needs three stars first"},
         {{{"2_1", 3}}, "2_11", ""},
-        {{{"2_11", 3}}, "2_13", "First earn three stars in all other elite battles here"},
+        {{{"2_11", 3}}, "2_13", "First earn three stars in all other elite battles of its chapter"},
         {{{"2_11", 3}, {"2_12", 3}}, "2_13", ""},
     };
     for (const auto& [stars, room, message] : cases) {

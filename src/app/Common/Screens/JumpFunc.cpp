@@ -7,8 +7,10 @@
 
 void JumpFunc::jumpToDungeon(std::string roomId, int64_t count, std::optional<std::string> returnLabel,
                              std::optional<std::string> farmedId) {
-    const auto* campaign = theIfAny<DungeonData>();
-    if (campaign && campaign->isRoomLocked(roomId)) return showToast(Language::getLanText("Text_JumpFunc1"));
+    if (const auto* campaign = theIfAny<DungeonData>())
+        if (const RoomLock lock = campaign->checkLock(roomId); lock.locked)
+            return showToast(Language::getLanText("Text_JumpFunc1") +
+                             (lock.message.empty() ? "" : " " + lock.message + "."));
 
     setClearCityFunc(offeredClearCb);
     curJumpType = std::move(roomId);

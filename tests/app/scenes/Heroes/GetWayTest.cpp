@@ -53,7 +53,7 @@ TEST(GetWay, EachKindOfRowLeadsWhereItShould) {
         EXPECT_EQ(closed, c.closesOpener);
         EXPECT_EQ(bool(popup), c.stays);
         EXPECT_EQ(&stage.scene() != city, c.leavesScene);
-        EXPECT_EQ(stage.toasted(Language::getLanText("Text_JumpFunc1")), c.source == "1_3");
+        EXPECT_EQ(stage.toasted("Not open yet. First win battle 1-2."), c.source == "1_3");
         if (!c.leavesScene) continue;
         EXPECT_EQ(the<JumpFunc>().needNum, 7);
         EXPECT_EQ(the<JumpFunc>().itemId, "12_item");

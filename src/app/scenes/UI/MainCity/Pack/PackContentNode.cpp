@@ -62,7 +62,7 @@ void PackContentNode::use(std::optional<int> batch) {
     }
     if (!item->isBox()) return spend(Req::BuyUseItems, {{"item_id", id}, {"num", batch.value_or(1)}});
 
-    if (item->min_user_lv_ > user().lv_) return showToast(getLanText("Text_GodWeaponPlaceFloor2"));
+    if (item->min_user_lv_ > user().lv_) return showToast(getLanText("ComFuncHeroLvOpen", item->min_user_lv_));
     Json box = Json::object().with("box_id", id);
     if (batch) box = box.with("box_num", *batch);
     if (item->box_type_ != "player_choice") return spend(Req::PackOpenBox, box);
