@@ -131,7 +131,7 @@ TEST_F(ItemStore, SpareFashionsOfThisLeaderCountOnceEach) {
     EXPECT_THAT(items.getFashion(),
                 ElementsAre(Field(&ItemModule::item_id_, "2_fashion"), Field(&ItemModule::num_, 3)));
     EXPECT_EQ(items.getTotalFashionData(), (MainStats{.attack = 0.07, .hp = 0.75}));
-    EXPECT_THAT(item("2_fashion").fashionAddTab_, ElementsAre("ATK +7%", "HP +25%", "Expedition rewards +10%"));
+    EXPECT_THAT(item("2_fashion").fashionAddTab_, ElementsAre("Unworn: ATK +7%", "Unworn: HP +25%"));
 
     stage.merge(R"({"item": {"1_fashion": 2, "2_fashion": 1},
                     "property": {"leader": "1_leader", "city_fashion": "1_fashion", "leader_fashion": "2_fashion"}})");
@@ -139,6 +139,13 @@ TEST_F(ItemStore, SpareFashionsOfThisLeaderCountOnceEach) {
     EXPECT_THAT(items.getFashion(), ElementsAre(Field(&ItemModule::num_, 1)));
     EXPECT_EQ(items.getFashionAddPer().hp, 0.75);
     EXPECT_EQ(items.getFashionAddPer("3_fashion", "").hp, 4);
+}
+
+TEST(Fashions, PromiseTheExpeditionOnlyWhereThereIsOne) {
+    for (const auto& [edition, last] : {std::pair{1, "Unworn: HP +3%"}, {2, "Worn: Expedition +5%"}}) {
+        const TestStage stage{{.settings = {.featureLevel = edition}}};
+        EXPECT_EQ(ItemModule("1_fashion").fashionAddTab_.back(), last);
+    }
 }
 
 TEST_F(ItemStore, GemsAreListedByLevelAndColour) {

@@ -2,6 +2,7 @@
 
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Module/Fields.h"
+#include "app/Data/Rules/Unlocks.h"
 #include "app/Language/Language.h"
 #include "engine/base/Services.h"
 
@@ -47,6 +48,6 @@ void ItemModule::setFashionAddInfo() {
     const Json labels = Language::getLanTable("fashionAddText");
     for (const std::string_view key : {"attack_add_pre", "defence_add_pre", "hp_add_pre", "mdefence_add_pre"})
         if (offer_[key].exists()) fashionAddTab_.push_back(labels[key].toText() + percent(offer_[key]));
-    if (const Json extra = other_message_["extra_award"]; extra.exists())
+    if (const Json extra = other_message_["extra_award"]; extra.exists() && ComFunc::isInEdition(Feature::corwAttack))
         fashionAddTab_.push_back(Language::getLanText("achreonHelp") + percent(extra));
 }
