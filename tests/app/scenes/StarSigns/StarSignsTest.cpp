@@ -64,6 +64,9 @@ SCREENS(StarSigns) {
         {.name = "StarOffer",
          .reach = [](TestStage& stage) { stage.open<StarFaceExchangeConfirm>("3_star"); },
          .player = beginner()},
+        {.name = "StarOfferOfASpare",
+         .reach = [](TestStage& stage) { stage.open<StarFaceExchangeConfirm>("1_star"); },
+         .player = beginner().stuff("1_star", 9)},
         {.name = "StarSpoils",
          .reach =
              [](TestStage& stage) {

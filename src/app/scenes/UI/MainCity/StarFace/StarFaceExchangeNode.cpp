@@ -55,8 +55,10 @@ void StarFaceExchangeConfirm::initUI() {
     const auto* piece = the<StarFaceData>().getAllUserStarFaceHeroById(starId_);
     if (!piece) return;
     ui_.keep<ComStuffHead>("head").updateUI(*piece);
+    const bool isWanted = the<StarFaceData>().getGreenTip(starId_);
     ui_.text("exchangeDesc", getLanText("Text_StarFaceExchangeNode6") + std::to_string(piece->cost_soul_) +
-                                 getLanText("Text_StarFaceExchangeNode4") + piece->name_ + "?");
+                                 getLanText("Text_StarFaceExchangeNode4") + piece->name_ + "?" +
+                                 (isWanted ? "" : getLanText("Text_StarFaceExchangeNode7")));
 }
 
 void StarFaceExchangeConfirm::confirm() {
