@@ -133,7 +133,7 @@ TEST(VipPages, StartAtTheFirstLevelAndWrapRound) {
 
 TEST(VipPages, APackNeedsItsLevelAndItsPrice) {
     for (const auto& [level, toast] : {std::pair{3, "noPowerGet"}, {2, "T_noCoin"}}) {
-        TestStage stage{account().vip(2).coin(99)};
+        TestStage stage{account().vip(2).coin(39)};
         stage.open<ChargeLayer>(level);
         stage.tap("btnBuyPack").settle();
         EXPECT_TRUE(stage.toasted(getLanText(toast)));
@@ -142,11 +142,11 @@ TEST(VipPages, APackNeedsItsLevelAndItsPrice) {
 }
 
 TEST(VipPages, APackIsBoughtOnceAtThePriceShown) {
-    walkOnABadLine({.player = account().vip(2).coin(100).gold(0),
+    walkOnABadLine({.player = account().vip(2).coin(40).gold(0),
                     .steps = {{[](TestStage& stage) { open<ChargeLayer>(stage.scene(), 2); }},
                               {[](TestStage& stage) { stage.tap("btnBuyPack"); }}},
                     .arrived = [](TestStage& stage) {
-                        EXPECT_EQ(stage.text("packPrice"), "100");
+                        EXPECT_EQ(stage.text("packPrice"), "40");
                         EXPECT_EQ(stage.savedCount("coin"), 0);
                         EXPECT_EQ(stage.savedCount("gold"), 30000);
                         EXPECT_TRUE(stage.shows("boughtMark") && !stage.shows("btnBuyPack"));
@@ -174,7 +174,7 @@ TEST(TopUp, TheServerRefusesWhatTheScreenWouldNotSend) {
     for (const auto& [request, fields] : cases) stage.settle(), sender.send(request, fields, anyPrice);
     stage.settle();
     EXPECT_EQ(sender.refusals, std::size(cases));
-    EXPECT_EQ(stage.savedCount("coin"), 950);
+    EXPECT_EQ(stage.savedCount("coin"), 980);
 }
 
 TEST(TopUp, OpensFromTheCity) {
