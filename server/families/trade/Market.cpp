@@ -10,6 +10,7 @@
 #include "server/Events.h"
 #include "server/Purchases.h"
 #include "server/Routes.h"
+#include "server/families/battles/ArenaTeams.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/guild/Guilds.h"
 #include "server/families/leader/Leader.h"
@@ -125,8 +126,11 @@ int64_t timesLeft(const Account& account, const Ware& ware) {
 
 Json looksOf(const Call& call, const std::string& stuffId) {
     const Json row = rowOfThing(call.content(), stuffId);
+    std::string desc = row["des"].orElse(row["desc"]).orElse(row["card_desc"]).orElse(row["gitem_explain"]).toText();
+    if (const Json hero = call.table("cardconfig")[row["related_hero"].toText()]; hero.exists())
+        desc += " " + hero.need("name").needText() + " alone can equip it.";
     return {{"name", (StuffId(stuffId).isPatch ? "Scrap of " : "") + row.need("name").needText()},
-            {"desc", row["des"].orElse(row["desc"]).orElse(row["card_desc"]).orElse(row["gitem_explain"])},
+            {"desc", desc},
             {"quality", row["quality"].orElse(row["stage"]).toInt(row["init_star"].toInt() + 1)}};
 }
 
@@ -144,12 +148,20 @@ Json recordOf(const Call& call, const Ware& ware) {
                {"is_sold", left == 0}});
 }
 
+// A later arena's shop opens with it. Else its fresh goods would redden the arena each day, long before he may enter.
+bool isOpenTo(const Account& account, std::string_view shop) {
+    for (const Arena arena : {Arena::warlords, Arena::fuzion})
+        if (ArenaTraits::of(arena).shop == shop) return ArenaForm::of(arena).admits(account);
+    return true;
+}
+
 enum class Goods { without, with };
 
 void replyShops(Call& call, Goods goods) {
     const std::string midnight = Calendar::write("%Y-%m-%d %H:%M:%S", Calendar::startOf(call.account.day + 1));
     std::vector<Json::Member> pages;
     for (const auto& [shop, lists] : call.own("market").members()) {
+        if (!isOpenTo(call.account, shop)) continue;
         std::vector<Json::Member> page{{"next_refresh_time", midnight}};
         if (shop == "guild_shop") page.push_back({"me_guild_lv", guildLevelOf(call)});
         for (const auto& [list, rules] : lists.members()) {

@@ -34,8 +34,12 @@ const ShopRow* rowOf(std::string_view type) {
     return row == std::end(shopRows) ? nullptr : row;
 }
 
+// The money of the three-team arena's shop is won there alone.
+bool isInEdition(std::string_view type) {
+    return type != "chaos_shop" || UserData::getShowFeaturesEN(4);
+}
+
 bool isUnlocked(std::string_view type) {
-    if (type == "chaos_shop" && !UserData::getShowFeaturesEN(4)) return false;
     const ShopRow* row = rowOf(type);
     return row && (!row->gate || ComFunc::checkOpen(*row->gate, Quiet::yes));
 }
@@ -70,7 +74,7 @@ ShopData::ShopData() {
 void ShopData::setShopRefreshTime(const Json& block) {
     pages_.clear();
     for (const ShopRow& row : shopRows) {
-        if (!block[row.type].exists()) continue;
+        if (!block[row.type].exists() || !isInEdition(row.type)) continue;
         ShopPage& page = pages_.emplace_back();
         page.shopType = row.type;
         page.next_refresh_time = block[row.type]["next_refresh_time"].toText();

@@ -13,6 +13,7 @@
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 #include "app/scenes/UI/MainCity/Shop/ShopRefreshConfirm.h"
 #include "rules/StuffId.h"
+#include "rules/battles/ArenaTraits.h"
 #include "rules/leader/GodWeapons.h"
 #include "rules/leader/LeaderEquipment.h"
 #include "rules/map/MapItems.h"
@@ -148,8 +149,12 @@ TEST(Shop, HasARedDotUntilItIsSeenAndAgainAfterARestock) {
     EXPECT_FALSE(shops.checkShopRedTip("general_shop"));
     EXPECT_EQ(stage.text("currencyNum"), std::to_string(stage.savedCount("generalToken")));
 
-    stage.clock().played += 13 * 3600;
+    stage.clock().played += 17 * 3600;
+    RequestTarget touch;  // the first one of the new day asks
+    touch.send(Req::NewDayInfo);
+    stage.settle().wait(0.1);
     EXPECT_TRUE(shops.checkShopRedTip("normal_shop"));
+    EXPECT_FALSE(shops.checkShopRedTip("general_shop")) << "its new goods lie before him";
 }
 
 TEST(Shop, SellsEverythingAtThePriceThatItShows) {
@@ -157,7 +162,8 @@ TEST(Shop, SellsEverythingAtThePriceThatItShows) {
     for (const char* id : {"gold", "coin", "generalToken", "guildToken", "pvpToken", "featsToken", "chaosToken", "soul",
                            "food", "7_item"})
         rich.stuff(id, 10'000'000);
-    TestStage stage{rich};
+    for (int hero = 1; hero <= fuzionEntry.needHeroNum; ++hero) rich.given(std::to_string(hero) + "_card");
+    TestStage stage{rich, {.settings = {.featureLevel = 4}}};  // in the edition with all six shops
     Customer customer;
     customer.ask(stage, Req::ShopShopInfo);
     const std::vector<ShopPage> pages = the<ShopData>().getShopData();

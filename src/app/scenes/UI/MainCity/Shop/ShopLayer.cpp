@@ -150,6 +150,7 @@ void ShopLayer::askToRefresh(const std::string& shopType, int64_t price) {
 }
 
 void ShopLayer::cbRequest(Request request, const Json&) {
+    shops().noteVisit(inView_);  // midnight may have brought other goods
     if (request != Req::ShopShopInfo) markChanged();
     redrawAll();
     if (request == Req::ShopRefreshGood)
