@@ -11,7 +11,6 @@
 #include "app/scenes/Opening/Opening.h"
 
 struct CardModule;
-struct WeaponBabyModule;
 struct Room;
 
 // A made-up player who does all that the game offers for free, and never tops up. He knows what the client's stores
@@ -121,7 +120,7 @@ private:
     void raiseAll();
     void raiseHero(const std::string& cid);
     void armHero(const std::string& cid);
-    void polish(const WeaponBabyModule&);
+    void polishTreasureOf(const std::string& cid);
     void strengthenGear(const std::string& cid);
     void raiseSkills();
     void raiseLeader();

@@ -147,16 +147,21 @@ void Diligent::armHero(const std::string& cid) {
 
     const WeaponBabyData& treasures = the<WeaponBabyData>();
     if (heroOf(cid).stage_ < GearGrowth::treasureHeroStage) return;
-    if (const WeaponBabyModule* worn = treasures.getAllUserWeaponBabyByUcid(cid)) return polish(*worn);
+    if (treasures.getAllUserWeaponBabyByUcid(cid)) return polishTreasureOf(cid);
     for (const auto& [utid, treasure] : treasures.getAllUserWeaponBaby())
         if (treasure.used_by_.empty()) return void(ask(Req::WeaponTreasureUse, {{"ucid", cid}, {"utid", utid}}));
 }
 
-void Diligent::polish(const WeaponBabyModule& treasure) {
-    const std::string utid = treasure.utid_;
+// Each reply rebuilds the treasures.
+void Diligent::polishTreasureOf(const std::string& cid) {
+    const auto treasure = [&]() -> const WeaponBabyModule& {
+        return *the<WeaponBabyData>().getAllUserWeaponBabyByUcid(cid);
+    };
+    const std::string utid = treasure().utid_;
     for (const std::string_view id : GearGrowth::treasureExpItems) {
         const auto& polish = *the<ItemData>().getAllUserItemsByItemId(id);
-        while (treasure.lv_ < user().lv_ && polish.num_ > 0 && polish.offer_["treasure_exp"].toInt() <= spareGold() / 5)
+        while (treasure().lv_ < user().lv_ && polish.num_ > 0 &&
+               polish.offer_["treasure_exp"].toInt() <= spareGold() / 5)
             if (!ask(Req::TreasureLvUp, {{"costs", Json::array({id})}, {"treasure", utid}})) return;
     }
 }
