@@ -202,6 +202,24 @@ TEST(Tavern, ATapThatHurriesADrawBuysNoOther) {
     EXPECT_EQ(std::ranges::count(stage.takeSent(), Req::GachaCoinGacha, &TestStage::Sent::request), 1);
 }
 
+// "Draw 10" comes to lie where "View" was.
+TEST(Tavern, MoreTapsOnViewBuyNothingButDrawOneIsReady) {
+    for (const Request request : {Req::GachaGoldGacha, Req::GachaCoinGacha, Req::GachaVipGacha})
+        for (const auto& [taps, pause] : {std::pair{5, 0.25}, {2, 0.35}, {2, 0.5}, {2, 0.85}}) {
+            SCOPED_TRACE(testing::Message() << int(request) << ": " << taps << " taps, each after " << pause);
+            TestStage stage{account().vip(6).gold(1'000'000).coin(10'000)};
+            stage.open<PrayGodLayer>();
+            const std::string box = request == Req::GachaGoldGacha ? "1" : request == Req::GachaCoinGacha ? "2" : "3";
+            const Point view = Stage::middleOf(stage.get("gachaBtnNode" + box));
+            const auto draws = [&] { return std::ranges::count(stage.takeSent(), request, &TestStage::Sent::request); };
+            for (int tap = 0; tap < taps; ++tap) stage.tap(view).wait(pause);
+            EXPECT_EQ(draws(), 0);
+            if (box == "3") continue;
+            stage.tap("gachaBtnNodeAfter" + box + "1").settle();
+            EXPECT_EQ(draws(), 1);
+        }
+}
+
 TEST(Tavern, FreeGoldDrawsComeBackWithTimeAndCoverNoTenfoldDraw) {
     TestStage stage{account().gold(0)};
     openBox(stage, 1);

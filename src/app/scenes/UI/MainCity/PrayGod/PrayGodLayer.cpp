@@ -103,19 +103,19 @@ void PrayGodLayer::fillVipBox() {
 void PrayGodLayer::flip(Kind kind) {
     Node& box = ui_.get(of("Node", kind));
     if (box.hasActions() || !ui_.get(of("proNode", kind)).visible) return;
+    constexpr double halfTurn = 0.3;
     const auto showBack = [this, kind, &box] {
         ui_.show(of("proNode", kind), false);
         ui_.show(of("afterNode", kind));
+        ui_.made<StandardButton>(of("gachaBtnNodeAfter", kind, "2")).sleep(halfTurn + 1);  // it lies where "View" was
         box.turn = 270;
     };
-    const auto offer = [this, kind] {
-        if (kind != vip) ignoreLateTaps(ui_, {of("gachaBtnNodeAfter", kind, "1")});
-        ignoreLateTaps(ui_, {of("gachaBtnNodeAfter", kind, "2")});
+    const auto offer = [this] {
         NewbieDialog::offer(*this, [this] {
             return GuideSteps{{2, 5, ui_.get("gachaBtnNodeAfter21"), getLanText("PrayGodTip5")}};
         });
     };
-    box.run(seq(turnTo(0.3, 90), call(showBack), turnTo(0.3, 360), call(offer)));
+    box.run(seq(turnTo(halfTurn, 90), call(showBack), turnTo(halfTurn, 360), call(offer)));
 }
 
 bool PrayGodLayer::isFree(Draw draw) {
