@@ -103,7 +103,10 @@ bool holdsOnly(const SDL_Keysym& key, int modifier) {
 
 bool pastes(const SDL_Keysym& key) {
     if (key.sym == SDLK_INSERT) return holdsOnly(key, KMOD_SHIFT);
-    return key.sym == SDLK_v && (holdsOnly(key, KMOD_CTRL) || holdsOnly(key, KMOD_GUI));
+    // Where it writes no Latin letter at all, the key's place counts.
+    constexpr SDL_Keycode firstBeyondLatin = U'\u0370';
+    const bool isV = key.sym == SDLK_v || (key.scancode == SDL_SCANCODE_V && key.sym >= firstBeyondLatin);
+    return isV && (holdsOnly(key, KMOD_CTRL) || holdsOnly(key, KMOD_GUI));
 }
 
 // A field checks each letter by itself, and the clipboard may hold a book.
@@ -156,6 +159,7 @@ Status Window::open() {
         SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return sdlFailure("there is no display");
     auto native = std::make_unique<Native>();
@@ -174,7 +178,7 @@ Status Window::open() {
 
     native_ = std::move(native);
     fit(native_->pixels());
-    takesText_ ? startTextInput() : stopTextInput();
+    if (takesText_) startTextInput();
     setAccelerometer(accelerometerOn_);
     keepScreenOn(keepsScreenOn_);
     return Done{};
@@ -208,9 +212,9 @@ void Window::startTextInput(Rect field) {
     SDL_StartTextInput();
 }
 
+// Only once all letters that have come are read: the next field, or the same one, may begin with them.
 void Window::stopTextInput() {
     takesText_ = false;
-    if (native_) SDL_StopTextInput();
 }
 
 void Window::setAccelerometer(bool on) {
@@ -239,6 +243,7 @@ void Window::setInBackground(bool inBackground) {
 
 void Window::pollEvents() {
     for (SDL_Event event; native_ && SDL_PollEvent(&event);) handle(event);
+    if (native_ && !takesText_ && SDL_IsTextInputActive()) SDL_StopTextInput();
 }
 
 void Window::handle(const SDL_Event& event) {

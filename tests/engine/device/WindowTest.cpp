@@ -92,11 +92,16 @@ TEST_F(WindowTest, PastesIntoAFieldByEachOfTheKeys) {
         const char* text;
         Uint8 repeat = 0;
     };
+    constexpr SDL_Keycode cyrillic = U'м', turkish = U'ç', dvorak = SDLK_k;  // in the place of the V
     const SDL_Event letter{.text = {.type = SDL_TEXTINPUT, .text = "v"}};
     *window.open();
     SDL_SetClipboardText("RED\nHARE");
     for (const Press& press : {Press{SDLK_v, KMOD_LCTRL, "REDHARE"},
                                {SDLK_v, KMOD_RGUI | KMOD_CAPS, "REDHARE"},
+                               {cyrillic, KMOD_RCTRL, "REDHARE"},
+                               {cyrillic, 0, "v"},
+                               {turkish, KMOD_LCTRL, "v"},
+                               {dvorak, KMOD_LCTRL, "v"},
                                {SDLK_INSERT, KMOD_RSHIFT, "REDHARE"},
                                {SDLK_v, KMOD_LCTRL, "", 1},
                                {SDLK_v, KMOD_LCTRL | KMOD_RALT, "v"},
@@ -105,9 +110,26 @@ TEST_F(WindowTest, PastesIntoAFieldByEachOfTheKeys) {
         field.beginEditing();
         SDL_Event event = key(press.code, press.repeat);
         event.key.keysym.mod = Uint16(press.modifiers);
+        event.key.keysym.scancode = SDL_SCANCODE_V;
         send({event, letter});
         EXPECT_EQ(field.text(), press.text) << SDL_GetKeyName(press.code) << " with " << press.modifiers;
     }
+}
+
+TEST_F(WindowTest, LosesNoLetterThatComesWithTheReturnKey) {
+    auto &field = stage.add<TextField>(Size{200, 40}), &next = stage.add<TextField>(Size{200, 40});
+    const SDL_Event letter{.text = {.type = SDL_TEXTINPUT, .text = "s"}};
+    for (TextField* follower : {&field, &next}) {
+        field.onReturn = [&] { follower->beginEditing(); };
+        *window.open();
+        field.beginEditing();
+        send({key(SDLK_RETURN), letter});
+        EXPECT_EQ(follower->text(), "s");
+    }
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    next.remove();
+    send({});
+    EXPECT_FALSE(SDL_IsTextInputActive()) << "a phone's keyboard would stay";
 }
 
 TEST_F(WindowTest, TheWheelTurnsTheListUnderThePointer) {
