@@ -30,19 +30,20 @@ void leave(HomeStage& stage, const ScreenRow& row) {
     }
 }
 
-// A scene beneath the screens stays.
-void leaveByKey(HomeStage& stage) {
+void leaveByKey(HomeStage& stage, const Scene& home) {
     constexpr int mostPresses = 12;
-    for (int presses = 0; presses < mostPresses && !stage.all<CLayerBase>().empty(); ++presses) {
+    const auto hasLeft = [&] { return &the<Director>().running() == &home && stage.all<CLayerBase>().empty(); };
+    for (int presses = 0; presses < mostPresses && !hasLeft(); ++presses) {
         the<Input>().backKey();
         stage.settle();
     }
-    EXPECT_THAT(stage.all<CLayerBase>(), testing::IsEmpty()) << "Escape doesn't leave it";
+    EXPECT_TRUE(hasLeft()) << "Escape doesn't leave it";
 }
 
 void lookAt(const ScreenRow& row, const WindowShape& shape) {
     SCOPED_TRACE(row.name + ", " + shape.name);
     HomeStage stage{row.player, {.window = shape.size}, row.featureLevel};
+    const Scene& home = the<Director>().running();
     row.reach(stage);
     stage.wait(row.lookAfter);
     if (!fromEnvironment("SHOTS_DIR").empty()) stage.shot(shape.name + "-" + row.name);
@@ -53,7 +54,7 @@ void lookAt(const ScreenRow& row, const WindowShape& shape) {
         std::erase_if(blemishes, [&](const std::string& blemish) { return blemish.find(meant) != blemish.npos; });
     EXPECT_THAT(blemishes, testing::IsEmpty());
 
-    if (row.heedsEscape && shape.name == "tall") leaveByKey(stage);
+    if (row.heedsEscape && shape.name == "tall") leaveByKey(stage, home);
     leave(stage, row);
     EXPECT_TRUE(stage.atHome()) << "it hasn't closed";
     EXPECT_THAT(stage.takeErrors(), testing::IsEmpty());

@@ -17,7 +17,7 @@ struct ScreenRow {
     double lookAfter = 1;  // seconds
     TestAccount player = wellOff();
     std::vector<std::string> meant;  // blemishes that hold one of these are there by design
-    bool heedsEscape = true;         // which then leaves all screens that are open
+    bool heedsEscape = true;         // which then leads home
     int featureLevel = 1;            // the setting, for a screen that the usual edition hides
 };
 using ScreenRows = std::vector<ScreenRow>;

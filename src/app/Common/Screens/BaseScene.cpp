@@ -43,14 +43,14 @@ CLayerBase* frontScreen(Node& node) {
 }
 
 // Taps its way out if a finger could. One without closes by a touch beside all that it shows, if at all.
-bool leaveFrontScreen(Scene& scene) {
+bool leaveFrontScreen(Scene& scene, const Node* wayOut) {
     const CLayerBase* screen = frontScreen(scene);
-    if (!screen) return false;
-    if (const Node* wayOut = screen->wayOut())
+    if (screen) wayOut = screen->wayOut();
+    if (wayOut)
         tapIfReachable(*wayOut, wayOut->parent()->toWorld(wayOut->wholeBox().center()));
-    else
+    else if (screen)
         tapIfReachable(*screen, {besideEverything, scene.size.height / 2});
-    return true;
+    return screen || wayOut;
 }
 
 }  // namespace
@@ -95,9 +95,9 @@ void BaseScene::onExit() {
     the<HttpComm>().removeDlg();
 }
 
-// On a desktop, where it is Escape, it leaves the front-most popup.
+// On a desktop, where it is Escape, it leaves the front-most popup, or else the scene.
 bool BaseScene::backKeyPressed() {
-    if (!the<HostBridge>().isAndroid()) return leaveFrontScreen(*this);
+    if (!the<HostBridge>().isAndroid()) return leaveFrontScreen(*this, wayOut_.get());
     if (!hearsBackKey_) return false;
     the<MyApp>().schedulePushes();
     the<HostBridge>().call("exit", Json::array({1}));

@@ -44,6 +44,8 @@ protected:
     void onEnter() override;
     void onExit() override;
     bool backKeyPressed() override;
+    // What the player taps to leave the scene: a node of its content.
+    void leavesBy(std::string_view node) { wayOut_ = content().seek(node); }
 
 private:
     Sprite* lowerBar_;
@@ -51,7 +53,7 @@ private:
     Node* touchLayer_;
     Node* touchLayer1_;
     RollingNode* marquee_;
-    Weak<Node> touchNode_;
+    Weak<Node> touchNode_, wayOut_;
     Weak<LoadLayer> loadLayer_;
     Lock::Token block_;
     bool hearsBackKey_ = false;

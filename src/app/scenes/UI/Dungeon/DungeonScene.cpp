@@ -64,6 +64,7 @@ void DungeonScene::init() {
                    [this, back] { floorView_->setPosRightOrLeft(back); });
     ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
                [] { leaveScene(); });
+    leavesBy("btnBack");
     ui_.put<DungeonBars>("bars");
     setFloorList();
 }

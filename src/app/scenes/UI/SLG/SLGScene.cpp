@@ -44,6 +44,7 @@ SLGScene::SLGScene() {
         showUi(!sLGMainLayer->visible);
     };
     showUIBtn->isSwitch = true;
+    leavesBy("hud/back");
     sLGLayer->onMiddle = [this](MapCell middle) { sLGMainLayer->showWorldPos(middle); };
     sLGLayer->every(1, [this] { update(); });
 }
@@ -63,6 +64,7 @@ void SLGScene::update() {
 
 void SLGScene::showUi(bool shown) {
     sLGMainLayer->visible = shown;
+    leavesBy(shown ? "hud/back" : "showUI");  // first they must show again
     showUIBtn->setImg(shown ? "IMGUI/SLGRes/uiHideBtn.png" : "IMGUI/SLGRes/uiShowBtn.png");
 }
 

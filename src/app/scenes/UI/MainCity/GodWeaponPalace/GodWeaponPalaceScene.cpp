@@ -15,5 +15,7 @@ bool CityTips::palace() {
 
 void GodWeaponPalaceScene::onEnter() {
     BaseScene::onEnter();
-    if (!hall_) hall_ = &content().add<GodWeaponPalaceLayer>();
+    if (hall_) return;
+    hall_ = &content().add<GodWeaponPalaceLayer>();
+    leavesBy("closeNode");
 }

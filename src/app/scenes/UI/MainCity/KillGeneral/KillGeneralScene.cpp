@@ -16,6 +16,7 @@ bool CityTips::killGeneral() {
 
 void KillGeneralScene::init() {
     content().add<KillGeneralLayer>().z = 500;
+    leavesBy("btnBack");
 }
 
 void KillGeneralScene::onEnter() {

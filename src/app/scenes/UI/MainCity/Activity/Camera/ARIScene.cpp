@@ -15,7 +15,8 @@ class ARTouchTint final : public Layer {
         after(0.1, [this] { touch = TouchMode::swallows; });
     }
     bool hits(Point) const override { return true; }
-    bool touchBegan(const Touch&) override {
+    bool touchBegan(const Touch&) override { return backKeyPressed(); }
+    bool backKeyPressed() override {
         remove();
         return true;
     }
@@ -33,6 +34,7 @@ void ARIScene::init() {
     const Ui ui = Ui::load(content(), "CSB/MainCity/Activity/ARIScene.csb");
     ui.button("btnBack", {.picture = "IMGUI/MainCityRes/ActivityRes/arBack.png", .sound = Click::recall},
               [this] { leave(); });
+    leavesBy("btnBack");
     content().add<ARTouchTint>().z = 200;
 }
 

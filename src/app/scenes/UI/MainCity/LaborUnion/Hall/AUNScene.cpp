@@ -9,5 +9,7 @@ Owned<Scene> FromCity::guild() {
 
 void AUNScene::onEnter() {
     BaseScene::onEnter();
-    if (!hall_) hall_ = &content().add<AUNLayer>();
+    if (hall_) return;
+    hall_ = &content().add<AUNLayer>();
+    leavesBy("backBtn");
 }

@@ -46,6 +46,7 @@ void LoongScene::init() {
     ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close}, [this] {
         if (leaveScene()) onBack_();
     });
+    leavesBy("btnBack");
     ui_.button("btnHelp", {"IMGUI/Common/helpIcon.png"}, [] { CommonRules::showDlgScroll("loong"); });
     ui_.button("btnScore", {"IMGUI/MainCityRes/LaborUnionRes/Loong/scoreBtn.png"},
                [this] { send(Req::GuildsLoongTop); });

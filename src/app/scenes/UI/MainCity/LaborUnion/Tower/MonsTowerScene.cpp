@@ -69,6 +69,7 @@ void MonsTowerScene::initBtns() {
     const auto picture = [](std::string_view name) { return std::string(folder) + std::string(name); };
     ui_.button("btnBack", {.picture = "IMGUI/BattleField/Mission/back.png", .sound = Click::close},
                [this] { goBack(); });
+    leavesBy("btnBack");
     ui_.button("btnHelp", {"IMGUI/Common/helpIcon.png"},
                [this] { menuCallback([] { CommonRules::showDlg("monsTower"); }); });
     ui_.button("btnScore", {picture("monsTowerScore.png")},
