@@ -26,6 +26,11 @@ void FriendPage::initUI() {
                       [this](const Ui& row, const Json& player) { fill(row, player); });
 }
 
+void FriendPage::cbRequest(Request request, const Json&) {
+    updateUI();
+    if (request == Req::FriendGetRecommendFriends) list_->reload();  // other players begin at the top
+}
+
 void FriendPage::showPlayers(const std::vector<Json>& players) {
     players_ = players;
     list_->refresh();

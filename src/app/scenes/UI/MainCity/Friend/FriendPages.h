@@ -10,7 +10,7 @@ public:
 
 protected:
     void initUI() override;
-    void cbRequest(Request, const Json&) override { updateUI(); }
+    void cbRequest(Request, const Json&) override;
 
     virtual void updateUI() = 0;
     virtual void fillButtons(const Ui& row, const Json& player) = 0;

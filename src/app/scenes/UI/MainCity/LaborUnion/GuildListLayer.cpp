@@ -46,6 +46,11 @@ void GuildListLayer::doRequest(int64_t step) {
         send(Req::GuildSearchGuild, {{"search_name", ComFunc::encodeURI(findName_)}, {"page", page}});
 }
 
+void GuildListLayer::cbRequest(Request request, const Json&) {
+    showPage();
+    if (request == Req::GuildSearchGuild) list_->reload();  // another page begins at its top
+}
+
 void GuildListLayer::showPage() {
     const Json& page = the<LaborUnionData>().getUnListData();
     idx_ = page["current_page"].toInt(1);
@@ -98,8 +103,8 @@ void UNListLayer::fill(const Ui& row, const GuildInfo& guild) {
     });
 }
 
-void UNListLayer::cbRequest(Request request, const Json&) {
-    if (request != Req::GuildAutoEnterGuild) showPage();
+void UNListLayer::cbRequest(Request request, const Json& reply) {
+    if (request != Req::GuildAutoEnterGuild) GuildListLayer::cbRequest(request, reply);
     enterIfMember();  // also when an application was accepted while he was reading
 }
 

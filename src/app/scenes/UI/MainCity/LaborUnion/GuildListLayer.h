@@ -9,7 +9,7 @@ protected:
     GuildListLayer() : CLayerBase{{.bDark = true, .animType = LBAnimType::SCALEOUT}} {}
 
     void initUI() override;
-    void cbRequest(Request, const Json&) override { showPage(); }
+    void cbRequest(Request, const Json&) override;
     virtual void fill(const Ui& row, const GuildInfo&) = 0;  // what the two lists offer for a guild
 
     void showPage();

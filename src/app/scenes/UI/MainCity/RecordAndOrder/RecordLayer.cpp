@@ -72,7 +72,7 @@ void RecordLayer::cbRequest(Request, const Json&) {
 void RecordLayer::showList(int index) {
     updateUI();
     records_ = the<RecordGiftData>().getAllInfo().at(size_t(index)).myData;
-    list_->refresh();
+    std::exchange(listed_, index) == index ? list_->refresh() : list_->reload();
     ComFunc::shwNoTip(ui_.get("list"), ui_.get("list").size.center(), records_.size());
 }
 

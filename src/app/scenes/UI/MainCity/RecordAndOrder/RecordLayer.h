@@ -25,4 +25,5 @@ private:
     std::vector<GiftRecord> records_;
     TabList* tabs_ = nullptr;
     GridView* list_ = nullptr;
+    int listed_ = -1;  // the tab whose records it shows
 };

@@ -11,6 +11,7 @@ void MonsTowerScoreLayer::initUI() {
         tab_ = Tab(tab);
         send(tab_ == members ? Req::GuildMonTowerTop : Req::GuildAllMon_TowerTop);
         updateUI();
+        if (list_) list_->reload();  // from its top
     };
     ui_.keep<BtnListNode>(
            "tabs",
