@@ -113,7 +113,14 @@ TEST(GuildHall, TellsWhyABuildingIsClosedAndOpensTheOthers) {
     stage.settle();
     EXPECT_TRUE(stage.isOpen<GuanGongLayer>());
 
+    const auto tripodIsRed = [&] {
+        const Node* tip = stage.all<AUNMap>().at(0)->nameOf(AUNLayer::tripod).childByName("redTip");
+        return tip && tip->visible;
+    };
+    EXPECT_TRUE(tripodIsRed());
     user().can_join_guild_active_ = false;
+    stage.tap("closeNode").settle();
+    EXPECT_FALSE(tripodIsRed());
     hall(stage).cbMap(AUNLayer::tripod);
     EXPECT_TRUE(stage.toasted(Language::getLanText("LabUnTipA1")));
     stage.takeSent();

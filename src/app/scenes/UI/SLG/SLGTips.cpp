@@ -38,5 +38,5 @@ bool FromHero::positionGuideIsDue() {
 }
 
 bool FromHall::technologyRedTip() {
-    return the<SLGData>().getSLGGuidTechRed();
+    return user().can_join_guild_active_ && the<SLGData>().getSLGGuidTechRed();
 }

@@ -49,6 +49,11 @@ constexpr Rule rules[] = {
     {AUNLayer::technology, Req::GuildTechInfo, true, 3, "LabUnTipE6"},
 };
 
+bool refusesToday(int building) {
+    const auto rule = std::ranges::find(rules, building, &Rule::building);
+    return rule != std::end(rules) && rule->isEvent && !user().can_join_guild_active_;
+}
+
 // Why the building is closed to this guild or player; empty when it is open.
 std::string closedBy(const Rule& rule) {
     if (rule.building == AUNLayer::dragonGate) return LoongData::isLoongOpen().message;
@@ -107,7 +112,7 @@ void AUNLayer::cbMap(int building) {
     const auto rule = std::ranges::find(rules, building, &Rule::building);
     if (rule == std::end(rules) || !isMember()) return;
     MusicDirector::playUIEffect("gongnengopenBtn");
-    if (rule->isEvent && !user().can_join_guild_active_) return showToast(getLanText("LabUnTipA1"));
+    if (refusesToday(building)) return showToast(getLanText("LabUnTipA1"));
     if (const std::string reason = closedBy(*rule); !reason.empty()) return showToast(reason);
     if (rule->asks)
         send(*rule->asks);
@@ -152,7 +157,7 @@ void AUNLayer::showTips() {
         {dragonGate, the<LoongData>().getLoongRed()},
         {technology, FromHall::technologyRedTip()},
     };
-    for (const auto& [building, isRed] : red) showRedTip(map_->nameOf(building), isRed);
+    for (const auto& [building, isRed] : red) showRedTip(map_->nameOf(building), isRed && !refusesToday(building));
     showRedTip(ui_.get("redBagBtn"), the<RedBagData>().getMyRedEnvelopeRed());
     for (const auto& [building, event] : {std::pair(donations, "guild"), {dragonGate, "guild_dragon_defense"}}) {
         Node& face = map_->nameOf(building);
@@ -179,7 +184,7 @@ void AUNLayer::update() {
     MonsTowerData& store = the<MonsTowerData>();
     if (!store.isKnown()) return;
     ComFunc::updateChallengeTime(store.getTowerInfo());
-    showRedTip(map_->nameOf(tower), store.checkTowerRedTip());
+    showRedTip(map_->nameOf(tower), store.checkTowerRedTip() && !refusesToday(tower));
 }
 
 void AUNLayer::updataCountdown() {
