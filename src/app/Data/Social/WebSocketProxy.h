@@ -37,6 +37,7 @@ public:
     void addListene(WebTarget&, std::string_view type);
     // Adds the sender's fields. False, with a toast, and nothing is sent or kept, while the line is down.
     bool sendRequest(const Params&, const Json& content = {});
+    static Json setContet(const Json& content);  // with the sender's fields
     // For a line's "line_id", by which the server knows one that is sent again.
     static int64_t newLineId();
     void distribute(const Json& frame);  // as it has come
@@ -57,7 +58,6 @@ public:
 private:
     void connect();
     void wsSendTextMessage(const std::string& text);
-    static Json setContet(const Json& content);
 
     void remember();  // what is unread, on the device
     void recall();

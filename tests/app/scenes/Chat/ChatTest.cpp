@@ -75,10 +75,12 @@ struct ChatStage : CityStage {
             if (line->shown()) texts.push_back(line->message().say);
         return texts;
     }
-    size_t saved(std::string_view say) {
+    std::vector<std::string> saved() {  // what the world has heard
         return server().withWorld([&](World& world) {
             const Area area = world.accounts.area("1");
-            return size_t(std::ranges::count(area.state<Chat>().worldLines, say, &Chat::Line::say));
+            std::vector<std::string> texts;
+            for (const Chat::Line& line : area.state<Chat>().worldLines) texts.push_back(line.say);
+            return texts;
         });
     }
 
@@ -100,43 +102,79 @@ TEST(Chat, BringsTheOwnLineBackAndRests) {
     EXPECT_FALSE(stage.isRed("showBtn")) << "by his own line";
 }
 
-TEST(Chat, SendsByEnterAndTakesTheNextLineAtOnce) {
-    ChatStage stage;
-    stage.openChat().write("To arms!");
-    the<Input>().keyPressed(Key::enter);
-    stage.type("To the gate!").wait(0.2);  // he has begun before the first line came back
-    EXPECT_THAT(stage.shown(), Contains("To arms!"));
-    stage.key(Key::enter).wait(9);
-    EXPECT_EQ(stage.get<TextField>("input").text(), "To the gate!");
-    EXPECT_EQ(stage.saved("To the gate!"), 0);
-    stage.wait(1).key(Key::enter).wait(0.2);
-    EXPECT_THAT(stage.shown(), Contains("To the gate!"));
-}
-
-struct Mishap {
-    const char* name;
-    Fault fault;
-    bool mustRepeat;  // the line was lost, and its text waits in the field
-};
-
-// The line is dropped, or falls silent, before or after the server has acted.
-TEST(Chat, LosesAndDoublesNoLineOnABadLine) {
-    for (const Mishap& mishap : {Mishap{"refused", Fault::refuse(7, "The hall is full."), true},
-                                 {"lost on its way", Fault::lostRequest(), true},
-                                 {"dropped before the answer", Fault::lostReply(), false},
-                                 {"silent", Fault::late(60), false}}) {
-        SCOPED_TRACE(mishap.name);
+// He types all of them in no time, closes the chat and goes to the campaign. Each goes to whom it was for.
+TEST(Chat, HearsLinesThatWereTypedInARowInTheirOrderAndOnce) {
+    for (const auto& [name, fault] : std::initializer_list<std::pair<const char*, std::optional<Fault>>>{
+             {"on a good line", std::nullopt},
+             {"lost on its way", Fault::lostRequest()},
+             {"dropped before the answer", Fault::lostReply()},
+             {"silent", Fault::late(60)}}) {
+        SCOPED_TRACE(name);
         ChatStage stage;
         stage.openChat().hear("world", "Who comes to the river?");
-        stage.fail(Req::ChatSendSay, mishap.fault);
-        stage.say("I do!");
-        EXPECT_EQ(stage.get<TextField>("input").text(), "I do!");
-        stage.wait(16);
-        EXPECT_EQ(stage.get<TextField>("input").text(), mishap.mustRepeat ? "I do!" : "");
-        if (mishap.mustRepeat) stage.tap("sendBtnNode").wait(1);
-        EXPECT_EQ(stage.saved("I do!"), 1);
-        EXPECT_THAT(stage.shown(), ElementsAre("Who comes to the river?", "I do!"));
+        if (fault) stage.fail(Req::ChatSendSay, *fault);
+        stage.tap("input");
+        for (const char* line : {"To arms!", "To the gate!", "To the gate!"}) {
+            stage.type(line);
+            the<Input>().keyPressed(Key::enter);
+        }
+        stage.wait(0.2);
+        EXPECT_EQ(stage.get<TextField>("input").text(), "");
+        EXPECT_THAT(stage.shown(), ElementsAre("Who comes to the river?", "To arms!", "To the gate!", "To the gate!"));
+        EXPECT_THAT(stage.saved(), Not(Contains("To the gate!")));
+        stage.tap("chatTab3").settle().tap("closeChat").settle();
+        Scene& campaign = the<Director>().push(FromCity::campaign());
+        stage.wait(45);
+        EXPECT_THAT(stage.saved(), ElementsAre("Who comes to the river?", "To arms!", "To the gate!", "To the gate!"));
+        the<Director>().pop(campaign);
+        stage.settle();
+        stage.openChat().tap("chatTab1").settle();
+        EXPECT_THAT(stage.shown(), ElementsAreArray(stage.saved()));
     }
+}
+
+// What he has begun to type meanwhile is the next line, and what he says to others is for them.
+TEST(Chat, GivesARefusedLineBackOnlyIntoAnEmptyField) {
+    for (const auto& [typed, tab, left] :
+         {std::tuple{"", "chatTab1", "I do!"}, {"Or not?", "chatTab1", "Or not?"}, {"", "chatTab4", ""}}) {
+        ChatStage stage;
+        stage.openChat().say("Who comes to the river?").write("I do!");
+        the<Input>().keyPressed(Key::enter);
+        stage.type(typed).tap(tab);
+        stage.fail(Req::ChatSendSay, Fault::refuse(7, "The hall is full."));
+        stage.wait(30);
+        EXPECT_TRUE(stage.toasted("The hall is full."));
+        EXPECT_THAT(stage.shown(), Not(Contains("I do!")));
+        EXPECT_EQ(stage.get<TextField>("input").text(), left);
+        EXPECT_THAT(stage.saved(), ElementsAre("Who comes to the river?")) << "it was said unasked";
+    }
+}
+
+TEST(Chat, GivesUpALineThatIsNeverAnswered) {
+    ChatStage stage;
+    stage.openChat().say("Who comes to the river?").write("I do!").key(Key::enter);
+    stage.type("Or not?").key(Key::enter).tap("closeChat").settle();
+    stage.fail(Req::ChatSendSay, Fault::lostRequest(), 3);
+    stage.wait(55);
+    EXPECT_EQ(stage.get<TextField>("input").text(), "I do!");
+    EXPECT_THAT(stage.saved(), ElementsAre("Who comes to the river?", "Or not?"));
+}
+
+TEST(Chat, ReachesTheSupportWhileTheChatIsDownAndTheOthersAfterwards) {
+    ChatStage stage;
+    const std::string address = std::exchange(the<MyApp>().CHATCURL, "ws://127.0.0.1:1/");
+    stage.openChat().server().dropChats();
+    stage.wait(1);
+    stage.write("Anybody there?");
+    the<Input>().keyPressed(Key::enter);
+    EXPECT_TRUE(stage.toasted("You are offline. Connecting again..."));
+    stage.tap("chatTab4").settle();
+    stage.say("Where is everybody?").settle();
+    EXPECT_THAT(stage.shown(), ElementsAre(_, "Where is everybody?"));
+    EXPECT_THAT(stage.saved(), IsEmpty());
+    the<MyApp>().CHATCURL = address;
+    stage.wait(16);
+    EXPECT_THAT(stage.saved(), ElementsAre("Anybody there?"));
 }
 
 TEST(Chat, MarksOnlyWhatIsNew) {
@@ -261,6 +299,19 @@ TEST(Chat, FollowsThePlayerIntoHisGuild) {
     stage.wait(2);
     stage.openChat().tap("chatTab2").settle();
     EXPECT_THAT(stage.shown(), ElementsAre("Who drums tonight?"));
+    stage.tap("closeChat").settle();
+
+    stage.hear("guild", "Nobody?");
+    EXPECT_TRUE(stage.isRed("showBtn"));
+    stage.server().withWorld([&](World& world) {
+        Account account = world.accounts.byUid().at(user().uid_);
+        account.property.guild_id.clear();
+        world.accounts.keep(account);
+    });
+    stage.merge(R"({"property": {"guild_id": ""}})");
+    CityTips::refreshChat();
+    stage.wait(2);
+    EXPECT_FALSE(stage.isRed("showBtn")) << "by a guild that he has left";
 }
 
 TEST(Chat, ForgetsWhomThePlayerBlocks) {
@@ -333,7 +384,12 @@ TEST(Chat, AnswersAtTheOfficeOfPetitions) {
     EXPECT_FALSE(stage.toasted("You are offline. Connecting again...")) << "for a poll";
     stage.say("Thanks").settle();
     EXPECT_TRUE(stage.toasted("You are offline. Connecting again..."));
+    stage.wait(10);
     EXPECT_EQ(stage.get<TextField>("input").text(), "Thanks");
+    stage.server().failPlatform(Fault::lostReply());
+    stage.tap("sendBtnNode").wait(10.5);
+    EXPECT_EQ(stage.get<TextField>("input").text(), "") << "a poll has brought it";
+    EXPECT_THAT(stage.shown(), Contains("Thanks").Times(1));
 }
 
 struct MenuCase {

@@ -36,6 +36,13 @@ std::string chatPicture(const std::string& name) {
     return "IMGUI/MainCityRes/ChatRes/" + name + ".png";
 }
 
+// A server that doesn't name its lines brings at least what was said.
+bool isAnswer(const ChatMessage& heard, const ChatMessage& sent) {
+    if (!heard.isMine() || sent.line_id.empty()) return false;
+    return heard.line_id.empty() ? heard.listener == sent.listener && heard.say == sent.say
+                                 : heard.line_id == sent.line_id;
+}
+
 }  // namespace
 
 Control* FromCity::addChat(Node& city, Node& buttonHolder) {
@@ -135,7 +142,7 @@ void ChatLayer::addInput() {
     auto& input = ui_.get<TextField>("input");
     input.setRule(TypedText::line);
     input.onReturn = [this, &input] {
-        if (!lock_.running()) sendText();
+        sendText();
         input.beginEditing();
     };
     showSendButton(0);
@@ -257,6 +264,8 @@ std::vector<std::shared_ptr<ChatLayer::Line>> ChatLayer::getMessage() const {
                        : itag_ == privateTab ? myMessage_
                                              : customerMessage_;
     std::vector<std::shared_ptr<Line>> rows(all.begin(), all.end());
+    std::ranges::copy_if(waiting_, std::back_inserter(rows),
+                         [to = listener()](const auto& line) { return line->message.listener == to; });
     if (itag_ == privateTab)
         std::erase_if(rows, [&](const std::shared_ptr<Line>& line) {
             return !line->message.isBetween(user().uid_, friendList_->selectUid());
@@ -347,10 +356,16 @@ void ChatLayer::takeLines(const Json& lines) {
     for (const Json& record : lines.items()) take(record, isHistory);
     if (!isHistory) return;
     guildHeard_ = user().guild_id_;
+    if (guildHeard_.empty()) {
+        the<WebSocketProxy>().setRedTip(WebSocketProxy::guild, false);
+        std::erase_if(waiting_, [](const auto& line) { return line->message.listener == WebSocketProxy::guild; });
+    }
     std::set<std::string> talks;
     for (const auto& line : myMessage_) talks.insert(line->message.listener + line->message.uid);
     the<WebSocketProxy>().forgetTalksBut(talks);
     if (shown_) friendList_->doRequire();  // the line was down when the panel asked
+    sent_ = nullptr;                       // it is among them, or was lost
+    sendNext();
 }
 
 void ChatLayer::take(const Json& record, bool isHistory) {
@@ -360,10 +375,8 @@ void ChatLayer::take(const Json& record, bool isHistory) {
     const ChatMessage& message = line->message;
     if (the<FriendData>().getBlackId(message.uid)) return;
 
-    if (message.isMine() && unheard_ && message.line_id == std::to_string(unheard_->line_id)) {
-        isSending_ = false;
-        ownLineHeard();
-    }
+    if (std::erase_if(waiting_, [&](const auto& sent) { return isAnswer(message, sent->message); }) > 0)
+        sent_ = nullptr;
     const bool isPublic = message.listener == WebSocketProxy::world || message.listener == WebSocketProxy::guild;
     if (isNews && !message.isMine()) chat.setRedTip(isPublic ? message.listener : message.listener + message.uid, true);
     (message.listener == WebSocketProxy::world   ? worldMessage_
@@ -372,16 +385,8 @@ void ChatLayer::take(const Json& record, bool isHistory) {
         .push_back(std::move(line));
 }
 
-// What has been typed behind it meanwhile is the next line.
-void ChatLayer::ownLineHeard() {
-    auto& input = ui_.get<TextField>("input");
-    if (input.text().starts_with(unheard_->say)) input.setText(input.text().substr(unheard_->say.size()));
-    unheard_.reset();
-}
-
-// The text stays for another try.
 void ChatLayer::tellError(const Json& content) {
-    isSending_ = false;
+    if (sent_) giveBack(std::exchange(sent_, nullptr));
     const Json message = content["msg"];
     showToast(message.exists()
                   ? message.toText()
@@ -391,9 +396,16 @@ void ChatLayer::tellError(const Json& content) {
 
 void ChatLayer::cbCustomerRequest(CustomerRequest request, const Json& conversation) {
     customerMessage_.clear();
-    for (const Json& record : conversation.items())
+    std::string latest;  // of the player's own
+    for (const Json& record : conversation.items()) {
         customerMessage_.push_back(std::make_shared<Line>(Line{ChatMessage::ofSupport(record)}));
-    if (request == CustomerRequest::chat && unheard_ && unheard_->listener == ChatMessage::customer) ownLineHeard();
+        if (const ChatMessage& message = customerMessage_.back()->message; message.isMine()) latest = message.say;
+    }
+    // A poll may be ahead of the line's own answer, or tell what that would have told.
+    std::erase_if(waiting_, [&](const auto& sent) {
+        return sent->isForSupport() && sent->tries > 0 &&
+               (request == CustomerRequest::chat || sent->message.say == latest);
+    });
     if (itag_ == supportTab) updateListView(request == CustomerRequest::get ? Keep::place : Keep::nothing);
 }
 
@@ -404,43 +416,81 @@ void ChatLayer::startPolling() {
 
 // ---- What goes out ----
 
+// The line leaves the field at once, and stands in the talk until the server has taken it.
 void ChatLayer::sendText() {
     auto& input = ui_.get<TextField>("input");
     input.endEditing();
-    const std::string text = input.text();
-    if (text.find_first_not_of(' ') == text.npos) return showToast(getLanText("ChatLayerTip2"));
-    lockSending();
-    if (itag_ == supportTab) {
-        unheard_ = Sent{.listener = std::string(ChatMessage::customer), .say = text};
-        the<CustomerChatHttpComm>().sendRequest(CustomerRequest::chat, *this, text);
-    } else if (itag_ == privateTab && friendList_->selectUid().empty()) {
-        showToast(getLanText("ChatLayerTip3"));
-    } else {
-        say(itag_ == worldTab   ? std::string(WebSocketProxy::world)
-            : itag_ == guildTab ? std::string(WebSocketProxy::guild)
-                                : friendList_->selectUid(),
-            text);
+    const std::string to = listener();
+    if (input.text().find_first_not_of(' ') == std::string::npos) return showToast(getLanText("ChatLayerTip2"));
+    if (to.empty()) {
+        if (!lock_.running()) lockSending();
+        return showToast(getLanText("ChatLayerTip3"));
     }
+    const auto line = waiting_.emplace_back(std::make_shared<Line>(
+        Line{ChatMessage::of(WebSocketProxy::setContet({{"listener", to}, {"say", input.text()}}))}));
+    line->message.timeText = "...";
+    input.setText("");
+    updateListView();
+    if (!canGo(line)) showToast(getLanText("WebSocketProxyTip1"));
+    sendNext();
 }
 
-// A line that was never heard of may have arrived all the same. Under the same number the server takes it once.
-void ChatLayer::say(const std::string& listener, const std::string& text) {
-    if (!unheard_ || unheard_->listener != listener || unheard_->say != text)
-        unheard_ = Sent{listener, text, WebSocketProxy::newLineId()};
-    isSending_ = WebSocketProxy::getInstance().sendRequest(
+std::string ChatLayer::listener() const {
+    return std::string(itag_ == worldTab     ? WebSocketProxy::world
+                       : itag_ == guildTab   ? WebSocketProxy::guild
+                       : itag_ == privateTab ? friendList_->selectUid()
+                                             : ChatMessage::customer);
+}
+
+// The support has a line of its own.
+bool ChatLayer::canGo(const std::shared_ptr<Line>& line) {
+    const WebSocket* chat = WebSocketProxy::getInstance().connection();
+    return line->isForSupport() || (chat && chat->state() == WebSocket::State::open);
+}
+
+// A line that was never heard of may have arrived all the same. Under the same number the chat takes it once; the
+// support knows no numbers, so there the player decides.
+void ChatLayer::sendNext() {
+    constexpr int mostTries = 3;
+    const auto next = lock_.running() ? waiting_.end() : std::ranges::find_if(waiting_, canGo);
+    if (next == waiting_.end()) return;
+    const std::shared_ptr<Line> line = *next;
+    if (line->tries == (line->isForSupport() ? 1 : mostTries)) {
+        if (!line->isForSupport()) showToast(getLanText("WebSocketProxyTip1"));
+        giveBack(line);
+        return sendNext();
+    }
+    ++line->tries;
+    lockSending();
+    ChatMessage& message = line->message;
+    if (line->isForSupport()) return the<CustomerChatHttpComm>().sendRequest(CustomerRequest::chat, *this, message.say);
+    if (message.line_id.empty()) message.line_id = std::to_string(WebSocketProxy::newLineId());
+    sent_ = line;
+    the<WebSocketProxy>().sendRequest(
         {.reqType = WebSocketProxy::wbChatPort},
-        {{"listener", listener}, {"say", text}, {"line_id", unheard_->line_id}});
+        {{"listener", message.listener}, {"say", message.say}, {"line_id", Json(message.line_id).toInt()}});
 }
 
+// Into the field for another try, unless he is typing something else by now, or speaks to others.
+void ChatLayer::giveBack(std::shared_ptr<Line> line) {
+    std::erase(waiting_, line);
+    auto& input = ui_.get<TextField>("input");
+    if (input.text().empty() && line->message.listener == listener()) input.setText(line->message.say);
+    updateListView();
+}
+
+// The rest goes on while another scene lies over the city.
 void ChatLayer::lockSending() {
     constexpr int rest = 10;
     showSendButton(rest);
-    lock_ = every(1, [this, left = rest]() mutable {
-        showSendButton(--left);
-        if (left > 0) return;
-        lock_.stop();
-        if (std::exchange(isSending_, false)) the<WebSocketProxy>().wsSendTextClose();
-    });
+    lock_ = the<Director>().background().every(1, whileAlive([this, left = rest]() mutable {
+                                                   showSendButton(--left);
+                                                   if (left > 0) return;
+                                                   lock_.stop();
+                                                   if (std::exchange(sent_, nullptr))
+                                                       the<WebSocketProxy>().wsSendTextClose();
+                                                   sendNext();
+                                               }));
 }
 
 void ChatLayer::showSendButton(int secondsLeft) {

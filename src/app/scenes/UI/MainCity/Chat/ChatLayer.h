@@ -2,7 +2,6 @@
 
 #include <array>
 #include <deque>
-#include <optional>
 
 #include "app/Common/Toolkit.h"
 #include "app/Data/Social/CustomerChatHttpComm.h"
@@ -34,13 +33,11 @@ private:
     struct Line {
         ChatMessage message;
         std::array<float, 2> heights{};
+        int tries = 0;  // how often the player's own was sent
+
+        bool isForSupport() const { return message.listener == ChatMessage::customer; }
     };
     using Lines = std::deque<std::shared_ptr<Line>>;
-    // What the player said last, until it comes back from the server.
-    struct Sent {
-        std::string listener, say;
-        int64_t line_id = 0;
-    };
 
     void init() override;
     void onEnter() override;
@@ -70,14 +67,16 @@ private:
     void cbWebRequest(std::string_view type, const Json& content) override;
     void takeLines(const Json& lines);
     void take(const Json& record, bool isHistory);
-    void ownLineHeard();
     void tellError(const Json& content);
     void cbCustomerRequest(CustomerRequest, const Json& conversation) override;
     void startPolling();
     void stopPolling() { polling_.stop(); }
 
     void sendText();
-    void say(const std::string& listener, const std::string& text);
+    std::string listener() const;  // to whom the current tab speaks; empty for nobody
+    static bool canGo(const std::shared_ptr<Line>&);
+    void sendNext();
+    void giveBack(std::shared_ptr<Line>);
     void lockSending();
     void showSendButton(int secondsLeft);
 
@@ -99,7 +98,7 @@ private:
     Lines worldMessage_, unionMessage_, myMessage_, customerMessage_;
     std::vector<std::shared_ptr<Line>> rows_;  // as the list shows them
     std::string guildHeard_;                   // whose talk is in `unionMessage_`
-    std::optional<Sent> unheard_;
-    bool isSending_ = false;  // no answer has come since the last line was sent
+    Lines waiting_;                            // what the player has said, until it comes back from the server
+    std::shared_ptr<Line> sent_;               // the one of them that the chat has yet to answer
     Handle polling_, lock_, slide_;
 };
