@@ -53,7 +53,8 @@ void askForContext() {
 // A window of the design's size keeps its shape on a smaller screen, where its title bar needs room as well.
 SDL_Rect placeFor(const Window::Options& options) {
     SDL_Rect screen;
-    if (options.headless || options.size != designSize || SDL_GetDisplayUsableBounds(0, &screen) != 0)
+    if (options.headless || options.size != designSize || SDL_GetDisplayUsableBounds(0, &screen) != 0 ||
+        SDL_RectEmpty(&screen))  // some window managers don't say what they leave free
         return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(options.size.width), int(options.size.height)};
     const double scale = std::min({1.0, 0.98 * screen.w / designSize.width, 0.9 * screen.h / designSize.height});
     const int width = int(scale * designSize.width), height = int(scale * designSize.height);
