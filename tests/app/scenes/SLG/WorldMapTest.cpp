@@ -219,6 +219,17 @@ TEST(WorldMap, APackOfResourcesIsPaidForOnce) {
                     }});
 }
 
+TEST(WorldMap, EscapeLeavesItAlsoWhileItsButtonsAreHidden) {
+    TestStage stage{account().full()};
+    standOnTheMap(stage);
+    stage.tap("showUI").settle();
+    EXPECT_FALSE(stage.shows("hud"));
+    the<Input>().backKey();
+    EXPECT_TRUE(stage.settle().shows("hud"));
+    the<Input>().backKey();
+    EXPECT_FALSE(stage.settle().shows("hud"));
+}
+
 TEST(WorldMap, OpensOnArrivalOnlyWhatATouchWould) {
     TestStage stage{account().full()};
     standOnTheMap(stage);
