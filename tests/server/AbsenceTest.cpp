@@ -7,6 +7,8 @@ using namespace testing;
 
 namespace {
 
+enum class Meanwhile { nobodyCalls, aFriendCalls };
+
 // Ann signs in for ten days, spends an evening with something of everything, finishes none of it, and stays away. It is
 // a day on which the events of luck and the week of the featured draw begin.
 class Evening : public ServerLogic {
@@ -27,9 +29,12 @@ public:
     void TestBody() override {}
 
     // Her account, once she has read her letters.
-    Json backAfter(int days, bool friendsCall) {
+    Json backAfter(int days, Meanwhile meanwhile) {
         const int64_t back = now + days * Calendar::day;
-        while (friendsCall && now + Calendar::hour < back) now += Calendar::hour, callAsFriend();
+        while (meanwhile == Meanwhile::aFriendCalls && now + Calendar::hour < back) {
+            now += Calendar::hour;
+            callAsFriend();
+        }
         now = back;
         sender = ann;
         for (const Request request : {Req::KREQLOGIN, Req::GetBaseData, Req::MailGetMails}) ask(request);
@@ -127,5 +132,6 @@ void expectSame(const std::string& at, const Json& one, const Json& other) {
 
 TEST(Absence, EndsAlikeWhetherAFriendHasCalledEachHourOrNobodyHas) {
     for (const int days : {1, 8, 35})
-        expectSame(std::to_string(days) + " days", Evening{}.backAfter(days, false), Evening{}.backAfter(days, true));
+        expectSame(std::to_string(days) + " days", Evening{}.backAfter(days, Meanwhile::nobodyCalls),
+                   Evening{}.backAfter(days, Meanwhile::aFriendCalls));
 }
