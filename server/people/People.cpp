@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "rules/Calendar.h"
 #include "server/Routes.h"
+#include "server/families/awards/Rewards.h"
 #include "server/families/guild/Guilds.h"
 #include "server/families/leader/Leader.h"
 #include "server/families/social/Popularity.h"
@@ -148,7 +150,10 @@ int64_t People::lastSeen(const Call& call, std::string_view uid) {
     const auto seen = call.world.lastCalls.find(uid);
     if (seen == call.world.lastCalls.end()) {
         const Account* player = find(call, uid);
-        return player ? std::min(player->lastLogin, call.now - 1) : 0;
+        if (!player) return 0;
+        // A game that stays open logs in but once. Each new day it asks anew.
+        const int64_t lastDay = Calendar::startOf(player->state<Rewards>().lastDay);
+        return std::min(std::max(player->lastLogin, lastDay), call.now - 1);
     }
     return seen->second > call.now - longestSilence ? call.now : seen->second;
 }

@@ -310,7 +310,11 @@ TEST_F(ServerArenas, PayAWeekOfEveningsToWhoIsAwayThoughOthersThinkOfHim) {
     const std::string ann = enrol("Ann", account().room("4_1")),
                       bob = enrol("Bob", account().room("4_1").gold(1'000'000));
     sender = ann;
+    ask(Req::KREQLOGIN);
     ask(Req::PvpGetPvpInfo);
+    constexpr int daysOpen = 9;  // her game, which then logs in but once
+    for (int day = 0; day < daysOpen; ++day, now += Calendar::day) ask(Req::NewDayInfo);
+    world.lastCalls.clear();  // the server starts anew
     sender = bob;
     for (int day = 0; day < 20; ++day, now += Calendar::day)
         ask(Req::GiftGiveGift, {{"gift_id", 1}, {"other_uid", ann}});
@@ -318,5 +322,5 @@ TEST_F(ServerArenas, PayAWeekOfEveningsToWhoIsAwayThoughOthersThinkOfHim) {
     int64_t paid = 0;
     for (const Json& mail : ask(Req::MailGetMails)["mails"].items())
         paid += mail["title"] == "The arenas' daily awards";
-    EXPECT_EQ(paid, 7);
+    EXPECT_EQ(paid, daysOpen - 1 + 7);
 }
