@@ -4,10 +4,10 @@
 
 #include <regex>
 
-#include "rules/Calendar.h"
 #include "server/GameServer.h"
-#include "server/Logic.h"
+#include "server/ServerLogic.h"
 #include "server/Stranger.h"
+#include "server/families/heroes/Army.h"
 #include "server/records/Database.h"
 #include "server/services/ChatRoom.h"
 #include "stage/TempFolder.h"
@@ -108,6 +108,16 @@ TEST_F(Saves, OfEarlierVersionsAreReadWhole) {
         area.id = name;
         EXPECT_TRUE(accounts.canRead(area)) << name;
     }
+}
+
+using OlderPlayer = ServerLogic;
+
+TEST_F(OlderPlayer, HasTheTreasureOfARebornHeroBackAtLogin) {
+    enrol("Ann", account().given("41_card").with([](Account& saved) {
+        saved.state<Army>().treasures["bell"] = {.kind = "1_treasure", .used_by = "41_card"};
+    }));
+    ask(Req::KREQLOGIN);
+    EXPECT_EQ(saved().state<Army>().treasures.at("bell").used_by, "");
 }
 
 // Its game is still open, and connects again.

@@ -4,6 +4,7 @@
 
 #include "rules/Levels.h"
 #include "rules/StuffId.h"
+#include "rules/heroes/GearGrowth.h"
 #include "server/Content.h"
 
 namespace {
@@ -50,4 +51,11 @@ void Army::gainExp(const std::string& cid, int64_t amount, int topLevel, const C
     const int64_t most = topLevel < curve.top() ? curve.expOf(topLevel + 1) - 1 : curve.expOf(curve.top());
     hero.exp = std::max(hero.exp, std::min(hero.exp + amount, most));
     hero.lv = std::max(hero.lv, curve.levelAt(hero.exp, topLevel));
+}
+
+void Army::takeOffHiddenTreasures() {
+    for (auto& [utid, treasure] : treasures)
+        if (const auto wearer = heroes.find(treasure.used_by);
+            wearer != heroes.end() && wearer->second.stage < GearGrowth::treasureHeroStage)
+            treasure.used_by.clear();
 }

@@ -50,4 +50,6 @@ struct Army {
     // And the levels that it is worth, up to `topLevel`, the lord's: there a hero gathers up to one point short of the
     // next. One that stands higher already stays there.
     void gainExp(const std::string& cid, int64_t amount, int topLevel, const Content&);
+    // Off those whose stage is too low for one: their screens would hide it behind a lock.
+    void takeOffHiddenTreasures();
 };

@@ -220,6 +220,8 @@ void mergeArmor(Call& call) {
 }  // namespace
 
 void addHeroGear(Routes& routes) {
+    // Heroes that were reborn in older saves have kept theirs.
+    routes.on(Req::KREQLOGIN, [](Call& call) { armyOf(call).takeOffHiddenTreasures(); });
     routes.on(Req::WeaponUsedBy, tellingBonds(wearWeapon));
     routes.on(Req::WeaponUpLv, strengthenWeapon);
     routes.on(Req::WeaponUpRefine, tellingBonds(refineWeapon));

@@ -122,9 +122,7 @@ void rebirth(Call& call) {
     hero.exp = 0;
     hero.star = int(call.table("cardconfig")[cid]["init_star"].toInt(1));
     std::ranges::fill(hero.skills, 1);
-    // He is too humble for one now, and his screen would hide it behind a lock.
-    for (auto& [utid, treasure] : call.account.state<Army>().treasures)
-        if (treasure.used_by == cid) treasure.used_by.clear();
+    call.account.state<Army>().takeOffHiddenTreasures();
     call.account.give(toJson(back), call.content());
 }
 
