@@ -26,11 +26,6 @@ void FriendPage::initUI() {
                       [this](const Ui& row, const Json& player) { fill(row, player); });
 }
 
-void FriendPage::cbRequest(Request request, const Json&) {
-    updateUI();
-    if (request == Req::FriendGetRecommendFriends) list_->reload();  // other players begin at the top
-}
-
 void FriendPage::showPlayers(const std::vector<Json>& players) {
     players_ = players;
     list_->refresh();
@@ -120,6 +115,11 @@ void FriendLayerAdd::initUI() {
     ui_.button("btnOthers", {anniu(1), getLanText("FriendLayerAddTip1"), 32, Click::sure, 0.82f},
                [this] { send(Req::FriendGetRecommendFriends); });
     send(Req::FriendGetRecommendFriends);
+}
+
+void FriendLayerAdd::cbRequest(Request request, const Json&) {
+    updateUI();
+    if (request == Req::FriendGetRecommendFriends) list_->reload();  // other players begin at the top
 }
 
 void FriendLayerAdd::updateUI() {

@@ -10,17 +10,18 @@ public:
 
 protected:
     void initUI() override;
-    void cbRequest(Request, const Json&) override;
+    void cbRequest(Request, const Json&) override { updateUI(); }
 
     virtual void updateUI() = 0;
     virtual void fillButtons(const Ui& row, const Json& player) = 0;
     void showPlayers(const std::vector<Json>&);
 
+    GridView* list_ = nullptr;
+
 private:
     void fill(const Ui& row, const Json& player);
 
     std::vector<Json> players_;
-    GridView* list_ = nullptr;
 };
 
 // The friends, with what can be done with each: a duel once a day, a gift, a talk.
@@ -47,6 +48,7 @@ private:
 class FriendLayerAdd final : public FriendPage {
 private:
     void initUI() override;
+    void cbRequest(Request, const Json&) override;
     void updateUI() override;
     void fillButtons(const Ui& row, const Json& player) override;
 };
