@@ -64,9 +64,7 @@ void watchTap(Callback<> cameToNothing) {
 void startStepAnew() {
     City* city = ComFunc::getCity();
     if (!city) return;
-    for (Node* holder = city; holder; holder = holder->parent())
-        for (Node* screen : holder->children())
-            if (dynamic_cast<CLayerBase*>(screen)) screen->remove();
+    city->closeScreens();
     setStepStep();
     city->running() ? city->myNewBie() : exitFightToCity();
 }

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Dict/ConfigFunc.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
@@ -97,6 +98,25 @@ TEST(TutorialRoad, ShowsTheWayBackFromALessonToAnyLaterStep) {
     EXPECT_TRUE(stage.shows("guideHand"));
     stage.tap("closeBtnNode").wait(3);
     EXPECT_TRUE(stage.shows("guidePointer"));
+}
+
+// He looks for what a hero needs, is led to 1-6, and wins. Behind the map his heroes are still open, whether or not the
+// list has said how to close them.
+TEST(TutorialRoad, ClosesWhatAJumpHasLeftOpenInTheCity) {
+    for (const bool isToldHow : {true, false}) {
+        CityStage stage{account().room("1_6").inTutorial(10).with([](Account& player) {
+            for (auto& [cid, hero] : player.state<Army>().heroes) hero.lv = 60;
+        })};
+        for (const char* name : {"heroBtn", "21_card", "btnStage", "costNode/cost4"})
+            stage.tap(name).settle().wait(0.5);
+        if (!isToldHow) ComFunc::setClearCityFunc({});
+        the<JumpFunc>().jumpToDungeon("1_6");
+        int pointedAtHeroes = 0;
+        Pupil pupil{stage};
+        pupil.beforeTap = [&](const std::string&) { pointedAtHeroes += getServerStep() == 14 && getMyStep() == 2; };
+        pupil.followUntil([] { return getServerStep() == 15; });
+        EXPECT_EQ(pointedAtHeroes, 1);
+    }
 }
 
 TEST(TutorialRoad, GoesOnAfterARestartAtEveryStep) {

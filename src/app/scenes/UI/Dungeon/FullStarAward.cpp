@@ -5,6 +5,7 @@
 #include "app/Common/Toolkit.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Rules/Awards.h"
+#include "app/scenes/Fight/Result/BattleExits.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 
 void FullStarAward::initUI() {
@@ -59,15 +60,11 @@ void FullStarAward::cbRequest(Request, const Json&) {
 }
 
 void FullStarAward::myNewBie() {
-    const auto toCity = [] {
-        the<DungeonData>().setCurBattelRoomId({});
-        the<Director>().popToRoot();
-    };
-    NewbieDialog::showNewbieDelay(*this, 0.5, [this, toCity] {
+    NewbieDialog::showNewbieDelay(*this, 0.5, [this] {
         const GuideSteps steps{
             {11, 4, ui_.get("btnRecieve")},
             {12, 1, ui_.get("btnRecieve")},
-            {.serverStep = 14, .myStep = 1, .touchNode = ui_.get("closeBtnNode"), .callback = toCity}};
+            {.serverStep = 14, .myStep = 1, .touchNode = ui_.get("closeBtnNode"), .callback = exitFightToCity}};
         for (const GuideStepParams& step : steps) NewbieDialog::showNewbieT(*this, step);
     });
 }

@@ -43,6 +43,7 @@ public:
     // In CityGuide.cpp.
     void myNewBie();
     void cleanCityChildren();
+    void closeScreens();  // such as a jump has left open: they would hide what a guide points at
 
     CityMap& cityMap() const { return *cityMap_; }
     Control* button(std::string_view field) const;  // "heroBtn", or a building: "smithy"

@@ -82,7 +82,11 @@ GuideStepParams offerOf(const Stop& stop, City& city) {
                           .deltaPt = stop.offset,
                           .myEnd = stop.kind == Stop::endsGuide,
                           .myPotEnd = stop.kind == Stop::liftsBlock};
-    if (stop.mapAt) offer.cityMapScroll = [&city, x = *stop.mapAt] { city.cityMap().scrollTo(x); };
+    if (stop.kind != Stop::handOnly)
+        offer.cityMapScroll = [&city, mapAt = stop.mapAt] {
+            city.closeScreens();  // from now on only the target can be touched
+            if (mapAt) city.cityMap().scrollTo(*mapAt);
+        };
     for (const Stop::Picture& picture : stop.pictures) {
         UnlockPicture& flying = offer.openNewId.emplace_back(UnlockPicture{picture.id, {}});
         for (const std::string_view target : picture.targets)
@@ -109,6 +113,12 @@ void City::myNewBie() {
             menuCallback(TagFightBtn);  // the tutorial begins on the campaign's map
         return offers;
     });
+}
+
+void City::closeScreens() {
+    for (Node* holder = this; holder; holder = holder->parent())
+        for (Node* screen : holder->children())
+            if (screen->z < Over::pointer && dynamic_cast<CLayerBase*>(screen)) screen->remove();
 }
 
 void City::cleanCityChildren() {
