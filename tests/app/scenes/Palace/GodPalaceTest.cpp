@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <regex>
 
+#include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Campaign/GodPlaceData.h"
 #include "app/Days.h"
@@ -143,6 +144,21 @@ TEST(GodPalace, ItsGuideEndsBeforeAGuardWhomTheNewcomerBeats) {
     for (const char* hero : {"21_card", "20_card", "17_card"}) stage.tap("list_" + std::string(hero));
     stage.tap("fightBtn").settle();
     EXPECT_TRUE(FieldArmy::fightOut(stage, Req::GodPalceFightEnd, "1_1"));
+}
+
+// A notice of the event hub opens the palaces by itself, and its hand would lie over them.
+TEST(GodPalace, ItsGuideWaitsForAVisitThroughTheHall) {
+    TestStage stage{account().room("5_5")};
+    for (const bool isLed : {true, false}) {
+        if (isLed) the<JumpFunc>().KindDoGo = "god_wep_room";
+        askForPalace(stage);
+        the<Director>().push(FromCity::godWeaponPalace());
+        stage.settle().wait(1);
+        EXPECT_EQ(stage.isOpen<GodWeaponPlaceAlleyNode>(), isLed);
+        EXPECT_EQ(stage.shows("guidePointer"), !isLed);
+        the<Director>().popToRoot();
+        stage.frame();
+    }
 }
 
 // Out of the room, of a battle that is broken off, and of one that is won.

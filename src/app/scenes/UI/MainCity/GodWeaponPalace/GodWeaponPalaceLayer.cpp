@@ -65,8 +65,10 @@ void GodWeaponPalaceLayer::init() {
     walkers_->addSwitch(ui_.part("showHideBtNode"));
     updateUI();
     every(0.9, [this] { updateMoney(); });
-    if (!the<JumpFunc>().takeKind().empty()) after(0, [this] { toTheFloors(); });
-    myNewBie();
+    if (the<JumpFunc>().takeKind().empty())
+        myNewBie();
+    else  // the floors would cover what its hand points at
+        after(0, [this] { toTheFloors(); });
 }
 
 void GodWeaponPalaceLayer::onEnter() {
