@@ -37,10 +37,13 @@ void afterPictures(const GuideStepParams& step, Callback<> rest) {
     step.openNewId.empty() ? rest() : NewOpen(step.openNewId, the<Director>().running(), std::move(rest));
 }
 
-// The pointer keeps the completion, and so the hold on the list, until it goes.
-void point(GuideStepParams step, Lock::Token listHold, Callback<> completion) {
-    const auto pointAgain = [step, completion] {
-        if (step.touchNode && step.touchNode->shown()) point(step, nullptr, completion);
+// The pointer keeps the completion, and so the hold on the list, until it goes. What three taps don't bring can't be
+// had now.
+void point(GuideStepParams step, Lock::Token listHold, Callback<> completion, int taps = 3) {
+    const auto pointAgain = [step, completion, taps] {
+        if (!step.touchNode || !step.touchNode->shown()) return;
+        if (taps > 1) return point(step, nullptr, completion, taps - 1);
+        step.serverStep.isText() ? forceRemoveOpen() : startStepAnew();
     };
     step.callback = [listHold, completion, pointAgain]() mutable {
         listHold = nullptr;

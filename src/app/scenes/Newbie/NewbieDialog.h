@@ -17,7 +17,8 @@ class Session;
 //
 // A step that fires is stored at once, and the offers after it see that: list the sub-steps of one guide from the
 // last to the first, or offer the next from the `callback`. A pointed tap that comes to nothing, as when its request is
-// refused, is asked for again. All of it lives for one session.
+// refused, is asked for twice more. Then an open guide ends, and the tutorial begins its step anew. All of it lives for
+// one session.
 using GuideSteps = std::vector<GuideStepParams>;
 
 // Which of a battle's two stories.

@@ -295,7 +295,7 @@ TEST(OpenGuide, ATimedPointerShowsNoHandAndEndsIt) {
     EXPECT_THAT(stage.heard, IsEmpty());
 }
 
-TEST(Guides, AskAgainForATapThatCameToNothing) {
+TEST(Guides, AskTwiceMoreForATapThatCameToNothing) {
     for (const Json& guide : {Json(4), Json("2_5")}) {
         GuideStage stage{guide.isNumber() ? account().inTutorial(4) : account()};
         if (guide.isText()) setOpenStep(guide.toText());
@@ -304,6 +304,9 @@ TEST(Guides, AskAgainForATapThatCameToNothing) {
         EXPECT_FALSE(stage.points());
         stage.wait(1).tap(stage.target);
         EXPECT_THAT(stage.heard, ElementsAre("target", "target")) << guide.dump();
+        stage.wait(2).tap(stage.target).wait(2);
+        EXPECT_FALSE(stage.points()) << guide.dump();
+        EXPECT_EQ(getOpenStep(), noGuide);
     }
 }
 
