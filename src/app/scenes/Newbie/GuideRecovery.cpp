@@ -64,6 +64,7 @@ void watchTap(Callback<> cameToNothing) {
 void startStepAnew() {
     City* city = ComFunc::getCity();
     if (!city) return;
+    ++the<GuideState>().begunAnew.of(getServerStep());
     city->closeScreens();
     setStepStep();
     city->running() ? city->myNewBie() : exitFightToCity();

@@ -21,11 +21,13 @@ struct GuideState {
     };
 
     SubStep<int> myStep;
+    SubStep<int> begunAnew;  // how often the tutorial's step has been
     std::string openStep = NewbieDialog::noGuide;
     SubStep<std::string> myOpenStep;
 
     Weak<Node> view;      // the pointer or the story
     Weak<Node> pictures;  // the unlock pictures, while they play
+    Weak<Node> freeStep;  // the target of the last step that has left the player free
     std::map<NewbieDialog::Parked, Weak<Node>> newBieBtn;
     bool cleanCity = false;
 

@@ -98,6 +98,10 @@ void setStepStep() {
         setMyStep(startingSubSteps[step]);
 }
 
+bool letsHimGo() {
+    return state().begunAnew.of(getServerStep()) > 1;
+}
+
 void showNewbieT(const Mortal& screen, GuideStepParams offered) {
     const int serverStep = getServerStep();
     if (!inTutorial() || offered.serverStep != Json(serverStep)) return;
@@ -105,7 +109,7 @@ void showNewbieT(const Mortal& screen, GuideStepParams offered) {
 
     const GuideStepParams step = tiedTo(screen, std::move(offered));
     removeMyHand(step.touchNode.get());
-    removeMyHand(newBieBtn(Parked::btnFight).get());
+    removeMyHand(std::exchange(state().freeStep, {}).get());
     if (!step.stopNext) checkNewbieTouch(true);
     const Callback<> completion = [place = std::pair(serverStep, step.myStep), callback = step.callback] {
         if (std::ranges::count(chainEnds, place) > 0) removeNewbieTouch();
@@ -114,7 +118,9 @@ void showNewbieT(const Mortal& screen, GuideStepParams offered) {
     afterPictures(step, [=, listHold = begin(step)] {
         if (getServerStep() == serverStep) setMyStep(step.myStep);
         if (!step.touchNode) return hideNewbieTouch();
-        step.stopNext ? addMyHand(step.touchNode.get()) : point(step, listHold, completion);
+        if (!step.stopNext) return point(step, listHold, completion);
+        addMyHand(step.touchNode.get());
+        state().freeStep = step.touchNode;
     });
 }
 

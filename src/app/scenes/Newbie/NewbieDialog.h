@@ -39,6 +39,7 @@ int getMyStep();
 void setMyStep(int);
 void setStepStep();      // to the sub-step at which the city resumes the server's step
 void resumeInTheCity();  // the same for a player who is back there with the step undone, as after a lost battle
+bool letsHimGo();        // the step was begun anew in vain: the city only shows its way, and he may go another
 void showTheWayBack();   // a hand on the way out of the screen in which a lesson has just ended
 // Blocks touches for the delay, then calls. Outside the tutorial it does neither.
 void showNewbieDelay(const Mortal& screen, double delay, Callback<> makeOffers);

@@ -14,7 +14,7 @@ constexpr double patience = 6, patienceAfterRefusal = 1;  // seconds
 // Between steps that belong together nothing may be touched until the next pointer is up.
 bool sticky() {
     constexpr std::pair<int, int> whileBelow[]{{4, 5}, {7, 5}, {9, 5}, {11, 3}, {13, 5}, {14, 5}, {16, 4}};
-    if (!inTutorial()) return false;
+    if (!inTutorial() || letsHimGo()) return false;
     if (getServerStep() <= 2) return getMyStep() < 5;
     if (screenOfTheLesson()) return false;
     return std::ranges::any_of(

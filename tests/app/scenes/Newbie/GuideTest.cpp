@@ -142,7 +142,6 @@ TEST(Tutorial, TheBlockerStaysAfterAStepUnlessItsChainEndsThere) {
 
 TEST(Tutorial, AFreeStepOnlyLeavesAHandUntilTheNextFires) {
     GuideStage stage{account().inTutorial(5)};
-    newBieBtn(Parked::btnFight) = stage.target;
     stage.offerSteps({{.serverStep = 5, .myStep = 1, .touchNode = stage.target, .stopNext = true}});
     stage.tap(stage.other);
     EXPECT_THAT(stage.heard, ElementsAre("other"));

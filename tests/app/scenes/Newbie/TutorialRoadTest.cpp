@@ -9,6 +9,7 @@
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/Newbie/Pupil.h"
 #include "app/scenes/Opening/Opening.h"
+#include "app/scenes/UI/MainCity/Pack/PackLayer.h"
 #include "app/scenes/UI/SLG/SLGFirstEnter.h"
 #include "engine/base/Format.h"
 #include "server/Call.h"
@@ -117,6 +118,20 @@ TEST(TutorialRoad, ClosesWhatAJumpHasLeftOpenInTheCity) {
         pupil.followUntil([] { return getServerStep() == 15; });
         EXPECT_EQ(pointedAtHeroes, 1);
     }
+}
+
+// The server refuses the lesson again and again. In the end he is only shown its door, and may take any other.
+TEST(TutorialRoad, LetsHimGoFromAStepThatHasBegunAnewInVain) {
+    CityStage stage{account().given("21_card").room("1_5").inTutorial(7)};
+    stage.fail(Req::CardEatItem, Fault::refuse(ReturnCode::toast), 100);
+    Pupil{stage}.followUntil([&] { return letsHimGo() && stage.shows("heroBtn/guideHand"); });
+    stage.tap("packBtn").settle().wait(1);
+    EXPECT_TRUE(stage.isOpen<PackLayer>());
+
+    stage.server().forgetFaults();
+    stage.tap("btnClose").settle().wait(1).tap("heroBtn");
+    Pupil{stage}.followUntil([] { return getServerStep() == 8; });
+    EXPECT_FALSE(stage.settle().wait(3).shows("heroBtn/guideHand"));
 }
 
 TEST(TutorialRoad, GoesOnAfterARestartAtEveryStep) {

@@ -78,7 +78,7 @@ GuideStepParams offerOf(const Stop& stop, City& city) {
                           .myStep = stop.subStep,
                           .touchNode = city.button(stop.anchor),
                           .text = stop.text.empty() ? "" : getLanText(stop.text),
-                          .stopNext = stop.kind == Stop::handOnly,
+                          .stopNext = stop.kind == Stop::handOnly || NewbieDialog::letsHimGo(),
                           .deltaPt = stop.offset,
                           .myEnd = stop.kind == Stop::endsGuide,
                           .myPotEnd = stop.kind == Stop::liftsBlock};
