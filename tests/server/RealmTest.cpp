@@ -354,7 +354,11 @@ TEST_F(ServerRealm, GuildMatesJoinARallyLeaveItAndReinforceACity) {
     sender = bob;
     EXPECT_THAT(letters(), Contains("The hunt is won"));
 
+    const auto sentOut = [&] { return amountIn(saved().deeds.today, "map_march"); };
+    const int64_t before = sentOut();
+    EXPECT_GT(before, 0) << "a rally is a march";
     const Json sent = ask(Req::slg_join_defend_muster, {{"target", annsCity}, {"deck", second}})["map_info"][home()];
+    EXPECT_EQ(sentOut(), before + 1);
     const Json troop = sent["my_reinforce_troop"].members().front().value;
     const Json muster{{"muster_id", troop["troop_id"]}};
     EXPECT_TRUE(refuses(Req::slg_withdraw_defende_muster, muster)) << "it isn't there yet";

@@ -338,6 +338,7 @@ int64_t marchSlotsOf(const Call& call) {
 void takeMarchSlot(Call& call) {
     const auto isOwn = [&](const auto& one) { return one.second.lord == call.account.uid && !one.second.helps; };
     require(std::ranges::count_if(realmOf(call).troops, isOwn) < marchSlotsOf(call), "All your troops are out.");
+    call.deed("map_march");
 }
 
 void useAttack(Call& call) {

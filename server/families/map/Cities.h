@@ -6,7 +6,7 @@
 inline constexpr char attacksToday[] = "map_attacks", scoutsToday[] = "map_scouts", dropsToday[] = "map_drops";
 
 int64_t marchSlotsOf(const Call&);
-void takeMarchSlot(Call&);  // refuses when as many troops are out
+void takeMarchSlot(Call&);  // for one more march of his, which counts as a deed; refuses when all his troops are out
 void useAttack(Call&);      // one of the day's, or one that is bought
 bool mayCollect(const Realm::City&, int64_t now);
 bool isShielded(const Realm::City&, int64_t now);

@@ -46,7 +46,6 @@ void attack(Call& call) {
     }
     setOutAgainst(call, place);
     sendTroop(call, {.lord = call.account.uid, .target = target.key(), .team = std::move(team)});
-    call.deed("map_march");
     tellMap(call, {target});
 }
 
