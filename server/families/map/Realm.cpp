@@ -259,7 +259,7 @@ std::string nameOfPlace(Call& call, const RealmPlace& place) {
     if (place.isCity()) return lordsName(call, place.lord);
     const std::string level = std::to_string(place.lv);
     if (place.isMonster()) return call.table("slgmonconfig")[level]["name"].toText() + " Lv." + level;
-    if (!place.isOre()) return "empty land";
+    if (!place.isOre()) return "Empty land";
     return call.own("map").need("names").need(place.kind).needText() + " Lv." + level;
 }
 
