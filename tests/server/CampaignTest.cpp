@@ -114,6 +114,17 @@ TEST(ServerCampaign, NoHeroOutgrowsItsLordByFeedingAndABattle) {
     EXPECT_EQ(hero().lv, 30) << "as it was saved";
 }
 
+TEST(ServerCampaign, LevelsWonInBattleCountForTheTaskToRaiseAHero) {
+    CampaignStage stage{account().room("9_1").stuff("stamina", 60)};
+    Account player = stage.savedAccount();
+    player.state<Army>().heroes.at("21_card").lv = 1;
+    stage.server().withWorld([&](World& world) { world.accounts.keep(player); });
+    stage.fight("8_1", 3);
+    const int levels = stage.savedAccount().state<Army>().heroes.at("21_card").lv - 1;
+    EXPECT_GT(levels, 0);
+    EXPECT_EQ(stage.deeds("hero_level_up"), levels);
+}
+
 TEST(ServerCampaign, OnlyALostRoomOfTheTutorialsLessonsCanBeTriedAgainAtOnce) {
     for (const auto& [room, stamina] : {std::pair{"1_6", 6}, {"2_3", 0}}) {
         CampaignStage stage{account().room(room).inTutorial(7).stuff("stamina", 6)};
