@@ -127,6 +127,22 @@ TEST_F(ServerGuilds, AFounderWhoDonatesDailyOpensTheTowerWithinTenDays) {
     EXPECT_LT(guild(guid).lv, 6);
 }
 
+TEST_F(ServerGuilds, ItsTasksLeadToNoBuildingThatIsStillClosed) {
+    enrol("Ann", account().room("7_1").coin(500).gold(1'000'000));
+    ask(Req::GuildCreateGuild, {{"name", "Anns"}});
+    const auto tasks = [&] {
+        std::set<std::string> ids;
+        for (const Json& page : ask(Req::ActiveGetUsualActiveInfo)["usual_award"].items())
+            for (const Json& row : page["daily_task"]["award"].items()) ids.insert(row["award_id"].toText());
+        return ids;
+    };
+    EXPECT_THAT(tasks(), AllOf(Contains("pray"), Not(Contains("dragon")), Not(Contains("tower"))));
+    Area area = world.accounts.area("1");
+    area.state<GuildsOfArea>().of[saved().property.guild_id].lv = 4;
+    world.accounts.keep(area);
+    EXPECT_THAT(tasks(), IsSupersetOf({"pray", "dragon", "tower"}));
+}
+
 TEST_F(ServerGuilds, MadeUpOfficersAnswerAnApplication) {
     enrol("Ann", account().full());
     ask(Req::GuildApplyGuild, {{"guid", "1"}, {"page", 1}});

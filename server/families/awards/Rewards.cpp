@@ -9,6 +9,7 @@
 #include "server/Offers.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
+#include "server/families/guild/Guilds.h"
 #include "server/families/heroes/Army.h"
 #include "server/families/player/Mailbox.h"
 
@@ -167,9 +168,11 @@ Offers offersOf(const Player& player, const Kind& kind) {
     return offers;
 }
 
-// What is due first, what is done last. Only a phone can share.
-Offers asTaskList(Offers offers, bool onPhone) {
-    std::erase_if(offers, [&](const Offer& offer) { return offer.row["url"].exists() && !onPhone && !offer.reached; });
+// What is due first, what is done last. Only a phone can share, and a young guild lacks some events.
+Offers asTaskList(Offers offers, bool onPhone, int guildLv = INT_MAX) {
+    std::erase_if(offers, [&](const Offer& offer) {
+        return !offer.reached && ((offer.row["url"].exists() && !onPhone) || offer.row["guild_lv"].toInt() > guildLv);
+    });
     std::ranges::stable_sort(offers, {}, [](const Offer& offer) { return offer.claimed ? 2 : !offer.reached; });
     return offers;
 }
@@ -202,7 +205,8 @@ void listHub(Call& call) {
     const std::string edition = call.fields["platform"].toText();
     const bool onPhone = edition.starts_with("ios") || edition.starts_with("android");
     const Json rating = rows("five_star_assess")[0];
-    const Offers tasks = asTaskList(offers("daily_task"), onPhone);
+    const Guild* guild = guildOf(call.account, std::as_const(call.area()));
+    const Offers tasks = asTaskList(offers("daily_task"), onPhone, guild ? guild->lv : INT_MAX);
     call.reply("usual_award",
                Json::array({
                    tasks.empty()
