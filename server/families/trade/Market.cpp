@@ -268,6 +268,7 @@ void giveFashion(Call& call) {
     require(wearer.empty() || wearer == receiver.property.leader, "That lord can't wear it.");
     requireUseFor(call, receiver, ware, 1, Post::unclaimed(receiver, call.area(), ware.stuffId));
     payFor(call, ware, 1);
+    call.deed("shop_buy");
     const std::string giver = call.account.property.username;
     call.mail(receiver.uid, {.cause = "fashion",
                              .title = "A gift from " + giver,

@@ -397,6 +397,7 @@ TEST(Fashions, AGiftReachesItsReceiverAlsoAfterARefusal) {
     }
     EXPECT_EQ(stage.savedCount("coin"), 50'000 - page().list(ShopList::fashions).at(0).priceNum_);
     EXPECT_EQ(stage.savedCount("3_fashion"), 0);
+    EXPECT_EQ(amountIn(stage.savedAccount().deeds.today, "shop_buy"), 1);
     stage.server().withWorld([](World& world) {
         const Account& neighbour = world.accounts.byUid().at("neighbour");
         EXPECT_EQ(Post::unclaimed(neighbour, world.accounts.area(neighbour.areaId), "3_fashion"), 1);
