@@ -1,6 +1,7 @@
 #pragma once
 
+class CLayerBase;
 class Node;
 
-// The table on which hero tokens are composed, as the event of a notice. It closes with that event.
-void openServerCrafting(Node& city);
+// The table on which hero tokens are composed, as the event of a notice.
+CLayerBase* openServerCrafting(Node& city);

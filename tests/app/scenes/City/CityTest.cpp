@@ -22,8 +22,13 @@
 #include "app/scenes/UI/MainCity/City/ChargeFristLayer.h"
 #include "app/scenes/UI/MainCity/City/CityMap.h"
 #include "app/scenes/UI/MainCity/Pack/MessageCompositionNode.h"
+#include "app/scenes/UI/MainCity/PrayGod/PrayGodOrderLayer.h"
 #include "app/scenes/UI/MainCity/Shop/ShopLayer.h"
 #include "app/scenes/UI/MainCity/Smithy/SmithyEqList.h"
+#include "app/scenes/UI/MainCity/Snatch/SnatchMianLayer.h"
+#include "app/scenes/UI/MainCity/TimeCome/TimeComeLayer.h"
+#include "app/scenes/UI/MainCity/WuShengCome/WuShengComeLayer.h"
+#include "app/scenes/UI/MainCity/ZhaoCai/ZhaoCaiLayer.h"
 #include "app/scenes/UI/Notice/NoticeLayer.h"
 #include "app/scenes/UI/PlayerInfo/PlayerInfoLayer.h"
 #include "engine/draw/ProgressBar.h"
@@ -76,6 +81,22 @@ std::vector<std::string> shownIn(TestStage& stage, std::string_view bar) {
 Json window(int64_t from, int64_t to, int icon = 1) {
     const int64_t now = the<ServerClock>().getTimeStamp();
     return {{"start_time", now + from}, {"end_time", now + to}, {"tip_icon", icon}};
+}
+
+// The event has begun on this day.
+void enterDuring(TestStage& stage, std::string_view event) {
+    stage.server().withWorld([&](World& world) {
+        const int64_t today = Calendar::dayOf(int64_t(stage.clock().now()));
+        const Json days{{"from", today % 14}, {"days", 7}, {"every", 14}};
+        world.content.replaceOwn("events", world.content.own("events").with(event, days));
+    });
+    stage.logInAgain();
+    enterCity(stage);
+}
+
+void toLastSecondOf(TestStage& stage, std::string_view event) {
+    const int64_t end = the<UserData>().getActiveTime()[event]["end_time"].toInt();
+    stage.clock().played += double(end - the<ServerClock>().getTimeStamp() - 1);
 }
 
 }  // namespace
@@ -237,6 +258,44 @@ TEST(City, EveryDoorOpensSomethingOrSaysWhyNotAndThenSendsNothing) {
     }
 }
 
+TEST(City, EachEventsDoorOpensItsScreen) {
+    const std::tuple<const char*, const char*, bool (TestStage::*)()> events[]{
+        {"card_god", "wuShengBtn", &TestStage::isOpen<WuShengComeLayer>},
+        {"time", "timeComeBtn", &TestStage::isOpen<TimeComeLayer>},
+        {"lottery", "snatch", &TestStage::isOpen<SnatchMianLayer>},
+        {"jackpot", "zhaoCaiBtn", &TestStage::isOpen<ZhaoCaiLayer>},
+        {"limit_gacha_open", "timeGachaBtn", &TestStage::isOpen<PrayGodOrderLayer>}};
+    TestStage stage{account().full()};
+    for (const auto& [event, door, isOpen] : events) {
+        enterDuring(stage, event);
+        stage.tap(door).settle().wait(0.3);
+        EXPECT_TRUE((stage.*isOpen)()) << event;
+        the<Director>().popToRoot();
+    }
+}
+
+TEST(City, AnEventThatEndsShowsHimFirstWhatHeWonInItsLastSecond) {
+    TestStage stage{account().full()};
+    enterDuring(stage, "limit_gacha_open");
+    stage.tap("timeGachaBtn").settle().wait(0.3);
+    toLastSecondOf(stage, "limit_gacha_open");
+    stage.tap("oneNode").settle().wait(3);
+    for (int taps = 0; taps < 40 && !stage.shows("surBtnNode"); ++taps) stage.tap(Point{667, 65}).wait(0.4);
+    ASSERT_TRUE(stage.shows("surBtnNode"));
+    stage.wait(1).tap("surBtnNode").settle().wait(2);
+    EXPECT_FALSE(stage.isOpen<CLayerBase>());
+
+    enterDuring(stage, "jackpot");
+    stage.tap("zhaoCaiBtn").settle().wait(0.3);
+    toLastSecondOf(stage, "jackpot");
+    const std::string purse = stage.text("restNum");
+    stage.tap("btnRoll").waitUntil([&] { return stage.text("restNum") != purse; });
+    stage.wait(2.5);
+    EXPECT_TRUE(stage.isOpen<ZhaoCaiLayer>()) << "its number has only just been complete";
+    stage.wait(2);
+    EXPECT_FALSE(stage.isOpen<CLayerBase>());
+}
+
 TEST(City, TheWaysToAThingArriveAtTheirScreens) {
     const std::pair<const char*, bool (TestStage::*)()> ways[]{
         {"leader_equip", &TestStage::isOpen<MainHeroLayer>},
@@ -269,6 +328,14 @@ TEST(City, ANoticeLeadsToTheTokensWhileTheirEventRuns) {
     EXPECT_FALSE(goThere() || stage.isOpen<MessageCompositionNode>());
     the<UserData>().setActiveTime({{"card_craft2", window(-20, 10)}});
     EXPECT_TRUE(goThere() && stage.isOpen<MessageCompositionNode>());
+
+    stage.tap("btnHelp").settle();
+    the<UserData>().closeWindow("card_craft2");
+    stage.wait(3);
+    EXPECT_TRUE(stage.isOpen<MessageCompositionNode>()) << "he is still reading";
+    the<Input>().backKey();
+    stage.wait(2);
+    EXPECT_FALSE(stage.isOpen<CLayerBase>());
 }
 
 TEST(City, JumpsFromOtherScenesRunOnceOnTheReturn) {

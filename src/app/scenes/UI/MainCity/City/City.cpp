@@ -19,6 +19,7 @@
 #include "app/scenes/UI/Notice/NoticeLayer.h"
 #include "app/scenes/UI/PlayerInfo/PlayerInfoLayer.h"
 #include "engine/figure/Particles.h"
+#include "engine/scene/TouchOrder.h"
 
 namespace {
 
@@ -232,11 +233,9 @@ void City::screenClosed(int after) {
 
 void City::watchEvent(CLayerBase* screen, std::function<bool()> runs) {
     if (!watch(screen)) return;
-    Node& clock = screen->add<Node>();
-    clock.every(1, [screen, runs, &clock] {
-        if (runs()) return;
-        screen->visible = false;
-        clock.stopAllActions();
-        clock.after(0.5, [screen] { screen->deleteMe(); });
+    // By its own way out, as soon as a finger could take it: not while a result or a question lies over it.
+    screen->add<Node>().every(1, [screen, runs] {
+        const Node* wayOut = screen->wayOut();
+        if (!runs() && wayOut) tapIfReachable(*wayOut, wayOut->parent()->toWorld(wayOut->wholeBox().center()));
     });
 }

@@ -26,6 +26,8 @@ public:
     void cbCityMap(int building, bool onTreasureTab = false);
     void openMainHero(bool isDec = false);
     void setNotice();  // opens the notice board, unless a guide runs
+    // Closes an event's screen after its end, once he has seen what he won there.
+    void watchEvent(CLayerBase*, std::function<bool()> runs);
 
     // Jumps, in CityJumps.cpp. A name that is not in the table does nothing.
     void checkJumpWithType(std::string_view type, const std::string& argument = {});
@@ -107,7 +109,6 @@ private:
     void tap(std::initializer_list<Place>, int tag, const Json& argument = {});
     void jumpEnded();  // before it led anywhere: what it wanted there is forgotten
     CLayerBase* watch(CLayerBase*, int after = nothing);
-    void watchEvent(CLayerBase*, std::function<bool()> runs);
     void screenClosed(int after);
     void pickArena(int choice);
     void GoToUn();

@@ -52,7 +52,8 @@ void toBarrack(City& city, const std::string&) {
 }
 
 void toServerCrafting(City& city, const std::string&) {
-    if (the<UserData>().checkShowServerMessageCome()) return openServerCrafting(city);
+    const auto runs = [] { return the<UserData>().checkShowServerMessageCome().has_value(); };
+    if (runs()) return city.watchEvent(openServerCrafting(city), runs);
     showToast(getLanText("EventIsOver"));
     the<JumpFunc>().ledNowhere = true;
 }

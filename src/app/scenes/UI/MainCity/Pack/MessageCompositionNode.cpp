@@ -28,8 +28,8 @@ CLayerBase* FromCity::tokenCrafting(Node& city) {
     return &open<MessageCompositionNode>(city);
 }
 
-void openServerCrafting(Node& city) {
-    open<MessageCompositionNode>(city, TokenEvent::openServer);
+CLayerBase* openServerCrafting(Node& city) {
+    return &open<MessageCompositionNode>(city, TokenEvent::openServer);
 }
 
 void TokenComposer::initUI() {
@@ -143,6 +143,5 @@ void MessageCompositionNode::showDownTime() {
     const UserData& player = the<UserData>();
     const auto left =
         event_ == TokenEvent::normal ? player.checkShowMessageCome() : player.checkShowServerMessageCome();
-    if (!left) return deleteMe();
-    ui_.text("timeLeft", getLanText("timeDown") + *left);
+    ui_.text("timeLeft", left ? getLanText("timeDown") + *left : getLanText("EventIsOver"));
 }

@@ -88,7 +88,11 @@ void ZhaoCaiLayer::doRollNum() {
 void ZhaoCaiLayer::reveal(int place, int64_t digits) {
     if (place > places || (digits == 0 && place > 1)) {
         horse_->play("HorseRace02");
-        rolling_ = false;
+        // When the event is over, the screen leaves with the first touch that it takes.
+        if (the<UserData>().checkShowTimeZhaoCai())
+            rolling_ = false;
+        else
+            after(3, [this] { rolling_ = false; });
         doParticle();
         return updateUI();
     }
