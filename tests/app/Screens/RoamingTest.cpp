@@ -108,7 +108,7 @@ const std::vector<Haunt>& haunts() {
         {"zhaoCaiBtn"},
         {"timeGachaBtn"},
         {"messageComeBtn", 1, {"btnCompose", "rightBtnNode"}},
-        {"card_craft2", 1, {"icon", "btnCompose"}},
+        {"card_craft2", 1, {"icon", "btnCompose", "rightBtnNode"}},
         {"happyBtn"},
         {"backAwardBtn"},
         {"wuShengBtn"},

@@ -245,7 +245,10 @@ TEST(Bag, ThreeTokensOfOneQualificationBecomeAPrize) {
 
         putOn("47_card");
         stage.fail(event == TokenEvent::normal ? Req::CardCardCraft : Req::CardCardCraft2, Fault::refuse(5));
-        stage.tap("btnCompose").wait(4).tap("btnCompose");
+        for (int tries = 0; tries < 2; ++tries) {
+            stage.wait(4).tap("btnCompose").settle().shot("TokensQuestion");
+            stage.tap("rightBtnNode");
+        }
         EXPECT_FALSE(stage.shows("closeBtnNode")) << "the prize would go unseen";
         stage.wait(1);
         EXPECT_TRUE(stage.shows("closeBtnNode") && AwardShowInstance::LISTNOTDO());

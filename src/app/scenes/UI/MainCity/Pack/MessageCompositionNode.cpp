@@ -98,13 +98,13 @@ void TokenComposer::putOn(const std::string& cid) {
 }
 
 void TokenComposer::compose() {
-    if (price() > ComFunc::getNumById("gold"))
-        showToast(getLanText("T_noGold"));
-    else if (filled() < Bag::tokensForOne)
-        showToast(getLanText("notEnough"));
-    else if (send(event_ == TokenEvent::normal ? Req::CardCardCraft : Req::CardCardCraft2,
-                  {{"message", Json::array({slots_.begin(), slots_.end()})}}))
-        setBusy(true);
+    if (price() > ComFunc::getNumById("gold")) return showToast(getLanText("T_noGold"));
+    if (filled() < Bag::tokensForOne) return showToast(getLanText("notEnough"));
+    open<TipNode>(*this, TipNode::okCancel(getLanText("TokensQuestion"), [this] {
+        if (send(event_ == TokenEvent::normal ? Req::CardCardCraft : Req::CardCardCraft2,
+                 {{"message", Json::array({slots_.begin(), slots_.end()})}}))
+            setBusy(true);
+    }));
 }
 
 void TokenComposer::setBusy(bool busy) {
