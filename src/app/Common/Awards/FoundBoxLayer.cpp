@@ -17,13 +17,19 @@ void FoundBoxLayer::initUI() {
     };
     chest_->play("box1");
     ui_.button("btnOpen", {anniu(5), getLanText("UnLoongTip2")}, [this] { openBox(); });
-    ui_.button("btnLeave", {anniu(2), getLanText("UnLoongTip3")}, [this] { dismiss(); });
+    ui_.button("btnLeave", {anniu(2), getLanText("UnLoongTip3")}, [this] { leave(); });
     leavesBy(ui_.get("btnLeave"));
     takeOffer();
     ignoreLateTaps(ui_, {"btnOpen", "btnLeave"});
     whenOutdated(*this, [this] {
         if (ui_.get("btnLeave").visible) takeOffer();
     });
+}
+
+// What costs nothing is opened first, once: he may have meant another window.
+void FoundBoxLayer::leave() {
+    if (offer_ && offer_->price == 0 && std::exchange(opensFree_, false)) return openBox();
+    dismiss();
 }
 
 void FoundBoxLayer::takeOffer() {

@@ -25,11 +25,13 @@ private:
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override;
     void openBox();
+    void leave();
     void takeOffer();
     void showOffer();
     void showAward();
 
     std::string_view layout_;
     std::optional<Offer> offer_;  // as it is drawn
+    bool opensFree_ = true;       // on the way out
     Figure* chest_ = nullptr;
 };

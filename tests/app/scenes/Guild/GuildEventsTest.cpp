@@ -197,6 +197,32 @@ TEST(GuildEvents, AFoundBoxTakesWhatItSaysEachTime) {
                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 1000 - 10); }});
 }
 
+TEST(GuildEvents, WhoeverLeavesAFoundBoxHasOpenedItForNothing) {
+    for (const bool byKey : {true, false}) {
+        TestStage stage{account().full().coin(1000)};
+        stage.server().withWorld([](World& world) {
+            Json dragon = world.content.own("dragon"), kinds = dragon["kinds"];
+            for (const auto& [kind, row] : dragon["kinds"].members()) kinds = kinds.with(kind, row.with("box", 100));
+            world.content.replaceOwn("dragon", dragon.with("kinds", kinds));
+        });
+        enterDragonPulse(stage);
+        stage.tap(formatText("place%d/touch", the<LoongData>().getLoongInfo().current_monster.at(0).pos)).settle();
+        stage.tap("btnSure").settle().wait(1.2);
+        ASSERT_TRUE(stage.isOpen<LoongBoxLayer>());
+        if (byKey)
+            the<Input>().backKey();
+        else
+            stage.tap("btnLeave");
+        stage.wait(3);
+        EXPECT_TRUE(stage.isOpen<LoongBoxLayer>());
+        EXPECT_TRUE(stage.lastSent(Req::GuildGetLoongBox).exists());
+        EXPECT_EQ(stage.savedCount("coin"), 1000);
+        the<Input>().backKey();
+        stage.settle();
+        EXPECT_FALSE(stage.isOpen<LoongBoxLayer>());
+    }
+}
+
 TEST(GuildEvents, AnEmptyBoxIsOfferedNoMore) {
     TestStage stage{account()};
     for (const char* price : {"80", "null"}) {
