@@ -12,6 +12,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/GuildListLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Loong/LoongArmature.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Loong/LoongPopups.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Loong/LoongScoreLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tripod/MyUnTripodOrderLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagLayer.h"
@@ -195,6 +196,19 @@ TEST(GuildEvents, AFoundBoxTakesWhatItSaysEachTime) {
     walkOnABadLine({.player = account().full().coin(1000),
                     .steps = {{findABox}, {openIt}, {openIt}},
                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 1000 - 10); }});
+}
+
+TEST(GuildEvents, OnlyTheWeeksScoresOfTheDragonPulseEarnAnAward) {
+    TestStage stage;
+    const Json guild{{"guid", "1"}, {"guild_name", "Dragonfire"}, {"score", 42}, {"member_award", {{"coin", 150}}}};
+    const Json board{{"top20", Json::array({guild})}, {"me", guild.with("rank", 1)}};
+    stage.merge(Json{{"api_return", {{"now", board}, {"last", board}, {"history", board}}}}.dump(),
+                Req::GuildsLoongTop);
+    stage.open<LoongScoreLayer>();
+    for (const auto& [tab, earns] : {std::pair{"tab1", true}, {"tab2", true}, {"tab3", false}}) {
+        stage.tap(tab).settle();
+        EXPECT_EQ(stage.get("myAward").wholeBox().size.width > 0, earns) << tab;
+    }
 }
 
 TEST(GuildEvents, WhoeverLeavesAFoundBoxHasOpenedItForNothing) {

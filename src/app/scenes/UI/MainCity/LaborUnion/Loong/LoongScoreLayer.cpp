@@ -60,7 +60,7 @@ void LoongScoreLayer::showOwnLine(const Json& mine) {
     ui_.text("myRank", !any ? "" : ranked ? getLanText("UnLoongSTip4", rank) : getLanText("UnLoongSTip7"));
     ui_.text("myScore", any ? getLanText("UnLoongSTip5", mine["score"].toInt()) : "");
     auto& award = ui_.put<ColorLabel>("myAward");
-    if (any && ranked) {
+    if (any && ranked && tab_ != "history") {  // which earns nothing
         award.addString(getLanText("UnLoongSTip6"), Palette::aside, 22);
         addAwards(award, ComFunc::TidyAwardData(mine["member_award"]), {}, 22);
     }
