@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/Common/Dialogs/TipNode.h"
 #include "app/Common/PowerBanners.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Gear/EquipData.h"
@@ -73,6 +74,13 @@ const Play armorStage = via({"btnArmor", "armorNode1/icon", "btnDetail", "btnSta
 
 void finish(Stage& stage) {
     stage.wait(1.3).settle();
+}
+
+// And says yes, where a dear spare would be used up.
+TestStage& press(TestStage& stage, const std::string& button) {
+    stage.tap(button).wait(0.1);
+    if (stage.isOpen<TipNode>()) stage.settle().tap("rightBtnNode");
+    return stage;
 }
 
 void hold(TestStage& stage, int ticks) {
@@ -176,11 +184,11 @@ TEST(HeroGear, BringsWhatItPromises) {
         }
 
         stage.fail(purchase.request, Fault::refuse(5));
-        finish(stage.tap(purchase.button));
+        finish(press(stage, purchase.button));
         EXPECT_EQ(stage.savedCount("gold"), purse);
         EXPECT_EQ(priceAt(stage, "costNode"), price);
 
-        finish(stage.tap(purchase.button));
+        finish(press(stage, purchase.button));
         EXPECT_EQ(stage.savedCount("gold"), purse - price);
         for (const auto& [now, text] : promised) EXPECT_EQ(stage.text(now), text) << now;
         EXPECT_GT(powerOfLuBu(), power);
@@ -319,7 +327,11 @@ TEST(HeroGear, FeedsATreasureWhatWasChosenWithItsGaps) {
         return icons;
     };
     ASSERT_EQ(entries().size(), 2u);  // taking it out, and the humble treasure
-    finish(stage.tap(*entries()[0]).settle().tap("btnStrengthen"));
+    stage.tap(*entries()[0]).settle().tap("btnStrengthen").settle().shot("TreasureQuestion");
+    EXPECT_NE(stage.text("myContent").find("Three Strategies"), std::string::npos);
+    finish(stage.tap("leftBtnNode"));
+    EXPECT_FALSE(stage.lastSent(Req::TreasureLvUp).exists());
+    finish(press(stage, "btnStrengthen"));
     EXPECT_EQ(stage.lastSent(Req::TreasureLvUp)["costs"].dump(), R"(["18_item",null,"spareBook"])");
     EXPECT_EQ(stage.savedCount("18_item"), 1);
     EXPECT_FALSE(stage.savedAccount().state<Army>().treasures.contains("spareBook"));

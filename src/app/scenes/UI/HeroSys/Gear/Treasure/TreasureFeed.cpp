@@ -34,6 +34,16 @@ Json TreasureFeed::costs() const {
     return Json::array(ids);
 }
 
+std::string TreasureFeed::dearest() const {
+    constexpr int dear = 3;  // from that quality on, gold doesn't buy them
+    const WeaponBabyModule* best = nullptr;
+    for (const std::string& material : slots) {
+        const WeaponBabyModule* spare = the<WeaponBabyData>().getAllUserWeaponBabyByUWid(material);
+        if (spare && spare->quality_ >= dear && (!best || spare->quality_ > best->quality_)) best = spare;
+    }
+    return best ? best->name_ : "";
+}
+
 int64_t TreasureFeed::countLeft(const std::string& itemId) const {
     return the<ItemData>().returnItemNumById(itemId) - std::ranges::count(slots, itemId);
 }

@@ -15,7 +15,8 @@ struct TreasureFeed {
 
     bool isEmpty() const;
     int64_t exp() const;
-    Json costs() const;  // as the request lists them
+    Json costs() const;           // as the request lists them
+    std::string dearest() const;  // the name of the best treasure among them, if it is one to think twice about
 
     // What could still be put in to feed that treasure: the items, then the treasures from the humblest on.
     std::vector<std::string> choices(std::string_view fedUtid) const;

@@ -114,6 +114,14 @@ void WeaponBabyStren::strengthen() {
     if (piece->lv_ >= user().lv_) return showToast(getLanText("WBabyInfoTip7"));
     if (feed_.exp() > user().gold_) return showToast(getLanText("T_noGold"));
     if (feed_.isEmpty()) return showToast(getLanText("WBabyInfoTip5"));
+    const std::string dearest = feed_.dearest();
+    if (dearest.empty()) return useUp();
+    open<TipNode>(*this, TipNode::okCancel(getLanText("WBabyQuestion", dearest), [this] { useUp(); }));
+}
+
+void WeaponBabyStren::useUp() {
+    const WeaponBabyModule* piece = treasure();
+    if (!piece) return;
     levelBefore_ = piece->lv_;
     forge(Req::TreasureLvUp, {{"treasure", piece->utid_}, {"costs", feed_.costs()}},
           KarmaOrigin{piece->used_by_, KarmaOrigin::Type::treasure, KarmaOrigin::Method::level, piece->lv_});

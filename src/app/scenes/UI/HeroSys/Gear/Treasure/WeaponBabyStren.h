@@ -19,6 +19,7 @@ private:
     void choose(size_t slot);
     void autoAdd();
     void strengthen();
+    void useUp();  // what is chosen
 
     TreasureFeed feed_;
     Weak<CLayerBase> chooser_;
