@@ -81,6 +81,7 @@ SCREENS(GemInlay) {
             {.name = "GemInlayOpenHole", .reach = onTab(1, {"hole4"}), .player = rich},
             {.name = "GemCards", .reach = onTab(1, {"104_gem"}), .player = rich},
             {.name = "GemCompose", .reach = onTab(1, {"104_gem", "btnCombine"}), .player = rich},
+            {.name = "GemComposeQuestion", .reach = onTab(1, {"104_gem", "btnCombine", "btnCompose"}), .player = rich},
             {.name = "GemComposeAll", .reach = onTab(1, {"btnComposeAll"}), .player = rich}};
 }
 
@@ -157,6 +158,12 @@ ACTIONS(GemInlay) {
          .act = taps({"btnCompose"}),
          .request = Req::GemGemProduce,
          .outcome = [](TestStage& stage) { EXPECT_EQ(shownNumber(stage, "leftIcon"), 4); }},
+        {.name = "ComposeBeyondHisLevelWhenAsked",
+         .player = jeweller().stuff("104_gem", 3),
+         .reach = onTab(1, {"104_gem", "btnCombine"}),
+         .promise = changes({{"104_gem", -3}, {"105_gem", 1}}),
+         .act = taps({"btnCompose", "rightBtnNode"}),
+         .request = Req::GemGemProduce},
         {.name = "ComposeTheStack",
          .player = jeweller().stuff("101_gem", 10),
          .reach = onTab(1, {"101_gem", "btnCombine"}),

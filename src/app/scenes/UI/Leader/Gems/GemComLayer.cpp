@@ -3,6 +3,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Items/ItemData.h"
+#include "app/Data/Player/User.h"
 #include "rules/leader/Gems.h"
 
 void GemComLayer::initUI() {
@@ -19,14 +20,23 @@ void GemComLayer::updateUI() {
         ui_.text(side + "Name", formatText("%s x %d", kind.name_, count), StageColor[kind.quality_]);
     };
     showSide("left", *gem, Gems::forOne);
-    for (const ItemModule* next : the<ItemData>().getAllGem())
-        if (next->type_ == gem->type_ && next->gem_lv_ == gem->gem_lv_ + 1) showSide("right", *next, 1);
+    if (const ItemModule* next = nextGem()) showSide("right", *next, 1);
 }
 
 void GemComLayer::compose(Times times) {
     if (isSending(Req::GemGemProduce)) return;
     if (the<ItemData>().returnItemNumById(gemId_) < Gems::forOne) return showToast(getLanText("GemTip4"));
-    send(Req::GemGemProduce, {{"gem_id", gemId_}, {"is_max", times == Times::most}});
+    const auto go = [this, times] { send(Req::GemGemProduce, {{"gem_id", gemId_}, {"is_max", times == Times::most}}); };
+    const ItemModule* made = nextGem();
+    if (!made || made->min_user_lv_ <= user().lv_) return go();
+    open<TipNode>(*this, TipNode::okCancel(getLanText("GemTip5", made->min_user_lv_), go));
+}
+
+const ItemModule* GemComLayer::nextGem() const {
+    const ItemModule* gem = the<ItemData>().getAllUserItemsByItemId(gemId_);
+    for (const ItemModule* next : the<ItemData>().getAllGem())
+        if (gem && next->type_ == gem->type_ && next->gem_lv_ == gem->gem_lv_ + 1) return next;
+    return nullptr;
 }
 
 void GemComLayer::cbRequest(Request, const Json&) {

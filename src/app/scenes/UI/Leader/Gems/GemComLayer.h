@@ -2,6 +2,8 @@
 
 #include "app/Common/Screens/CLayerBase.h"
 
+struct ItemModule;
+
 // Makes gems of the next level of three each, once or as often as the stack allows. It stays open for more.
 class GemComLayer final : public CLayerBase {
 public:
@@ -14,6 +16,7 @@ private:
     void updateUI() override;
     void cbRequest(Request, const Json&) override;
     void compose(Times);
+    const ItemModule* nextGem() const;  // nothing above the last level
 
     std::string gemId_;
 };
