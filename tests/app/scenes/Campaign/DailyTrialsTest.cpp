@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <regex>
 
+#include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Road.h"
@@ -143,6 +144,20 @@ TEST(DailyTrials, AWonFightLeadsBackToItsStarsAndARest) {
     EXPECT_EQ(the<AcheronData>().getInfoById("fly").has_play["fly_1"], 3);
     stage.wait(61);
     EXPECT_EQ(stage.text("trial1/times"), "Tries left: 1/2");
+}
+
+// Whoever leaves to change his team has spent the try.
+TEST(DailyTrials, LeavingABattleAsksFirst) {
+    TestStage stage{account().lv(30).stuff("stamina", 100).with(wonStars("fly_1", 3))};
+    openTrials(stage);
+    stage.tap("trial1/door").settle().tap("difficulty1/door").settle().tap("fightBtn");
+    stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
+    stage.wait(4).tap("pauseBtn").settle().tap("btnLeave").settle().shot("TrialLeave");
+    EXPECT_TRUE(stage.isOpen<TipNode>() && stage.isOpen<FightLayer>());
+    stage.all<TipNode>().at(0)->deleteMe(TipNode::Answer::two);
+    stage.settle();
+    EXPECT_FALSE(stage.isOpen<FightLayer>());
+    EXPECT_EQ(stage.savedAccount().state<SpecialDungeons>().worlds["fly"].today_times, 1);
 }
 
 TEST(DailyTrials, TriesComeBackAtMidnightOnTheOpenScreen) {

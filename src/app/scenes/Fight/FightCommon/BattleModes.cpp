@@ -109,11 +109,16 @@ BattleMode rowOf(DungeonType mode) {
         return {.won = [] { return report(Req::GodEnd, "ret", 1); },
                 .lost = [] { return report(Req::GodEnd, "ret", 0); },
                 .showWin = openGachaBattleWin};
-    case Special: return {.won = specialReport, .showWin = openActivityDungeonResult, .speedKey = false};
-    case Warcraft: return {.won = specialReport, .showWin = openWarcraftBattleWin};
+    case Special:
+        return {.won = specialReport,
+                .showWin = openActivityDungeonResult,
+                .speedKey = false,
+                .leaveWarning = "FightTryTip"};
+    case Warcraft: return {.won = specialReport, .showWin = openWarcraftBattleWin, .leaveWarning = "FightTryTip"};
     case Time:
         return {.won = [] { return report(Req::TimeDungeonEnd, "star", StarGetFunc::getStar()); },
                 .showWin = openTimeComeBattleWin,
+                .leaveWarning = "FightTryTip",
                 .weakens = true};
     case Loong:
         return {.won = [] { return Report(Req::GuildLoongFightEnd, {}); },
@@ -128,6 +133,7 @@ BattleMode rowOf(DungeonType mode) {
     case NightStrike:
         return {.layer = makeNightFightLayer,
                 .hidesWaves = true,
+                .leaveWarning = "FightTryTip",
                 .meetsDeck = true,
                 .marksSides = true,
                 .allFromRecords = true};
