@@ -220,6 +220,9 @@ TEST_F(Hud, EachModeHasItsKeysAndItsBox) {
             if (shows(key + "Btn") && !get(key + "Btn").children().empty()) found += key + " ";
         EXPECT_EQ(found, keys);
         EXPECT_EQ(shows("modeText") ? text("modeText") : "", box);
+        the<Input>().backKey();
+        frame();
+        EXPECT_EQ(isOpen<PauseLayer>(), found.starts_with("pause")) << "by Escape";
         leave();
     }
 }

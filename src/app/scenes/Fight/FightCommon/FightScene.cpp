@@ -95,6 +95,12 @@ void FightScene::onEnter() {
     the<Pictures>().dropUnused();
 }
 
+// Escape taps "Pause", where the battle has that key.
+bool FightScene::backKeyPressed() {
+    leavesBy("pauseBtn");
+    return BaseScene::backKeyPressed();
+}
+
 void FightScene::onExit() {
     HFunc::setWorldTimeScale(1);
     BaseScene::onExit();

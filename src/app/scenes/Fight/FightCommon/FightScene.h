@@ -34,6 +34,7 @@ private:
     void init() override;
     void onEnter() override;
     void onExit() override;
+    bool backKeyPressed() override;
     void startClock();
 
     LayerMaker makeLayer_;
