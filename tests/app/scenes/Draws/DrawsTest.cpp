@@ -179,17 +179,23 @@ TEST(Tavern, TakesNoDiamondUnaskedWhileAnOrderIsAsGood) {
     }
 }
 
-TEST(Tavern, AnOrderDrawsInPlaceOfDiamonds) {
-    TestStage stage{account().coin(0).stuff("96_item", 2)};
-    ask(stage, Req::GachaCoinGacha, {{"is_ten", 0}});  // the free one
-    ask(stage, Req::GachaGetGachaInfo);
-    openBox(stage, 2);
-    const std::string toGo = stage.text("timeTextAfter21");
-    stage.tap("gachaBtnNodeAfter21").settle().tap("rightBtnNode").settle().tap("btnRight").wait(0.5);
-    watchUntil(stage, "surBtnNode");
-    stage.tap("surBtnNode").settle().wait(1);
-    EXPECT_EQ(stage.savedCount("96_item"), 1);
-    EXPECT_NE(stage.text("timeTextAfter21"), toGo);
+TEST(Tavern, OrdersDrawInPlaceOfDiamondsAtOneTapOnUse) {
+    for (const auto& [draw, order, left] :
+         {std::tuple{"21", "96_item", 9}, {"22", "96_item", 0}, {"22", "97_item", 9}}) {
+        SCOPED_TRACE(std::string(draw) + " for " + order);
+        TestStage stage{account().coin(0).stuff(order, 10)};
+        ask(stage, Req::GachaCoinGacha, {{"is_ten", 0}});  // the free one
+        ask(stage, Req::GachaGetGachaInfo);
+        openBox(stage, 2);
+        const std::string toGo = stage.text("timeTextAfter21");
+        stage.fail(Req::GachaCoinGacha, Fault::refuse(5));
+        for (int tries = 0; tries < 2; ++tries)
+            stage.settle().tap(std::string("gachaBtnNodeAfter") + draw).settle().tap("rightBtnNode").wait(0.5);
+        watchUntil(stage, "surBtnNode");
+        stage.tap("surBtnNode").settle().wait(1);
+        EXPECT_EQ(stage.savedCount(order), left);
+        EXPECT_EQ(stage.text("timeTextAfter21") == toGo, draw == std::string("22")) << "a rare hero comes every ten";
+    }
 }
 
 TEST(Tavern, ATapThatHurriesADrawBuysNoOther) {

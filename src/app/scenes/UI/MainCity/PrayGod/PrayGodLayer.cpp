@@ -16,7 +16,6 @@
 #include "app/Network/ServerClock.h"
 #include "app/scenes/Newbie/NewbieDialog.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
-#include "app/scenes/UI/MainCity/Pack/PackContentNode.h"
 #include "app/scenes/UI/MainCity/PrayGod/DrawSequence.h"
 #include "app/scenes/UI/MainCity/PrayGod/PayGodAwardListLayer.h"
 #include "engine/base/Random.h"
@@ -226,7 +225,6 @@ void PrayGodLayer::menuCallback(Draw draw) {
     order.empty() ? sendDraw(draw, price) : askAboutOrders(draw, order, price);
 }
 
-// Only their card in the bag spends them.
 void PrayGodLayer::askAboutOrders(Draw draw, std::string_view order, Shown price) {
     const StuffInfo owned = ComFunc::getAwardInfo({std::string(order), ComFunc::getNumById(order)});
     open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
@@ -236,8 +234,15 @@ void PrayGodLayer::askAboutOrders(Draw draw, std::string_view order, Shown price
                                          .isRevert = true,
                                          .fncb = [=, this](TipNode::Answer answer) {
                                              if (answer == TipNode::Answer::one) sendDraw(draw, price);
-                                             if (answer == TipNode::Answer::two) open<PackContentNode>(*this, owned);
+                                             if (answer == TipNode::Answer::two) useOrders(draw, owned.id_);
                                          }});
+}
+
+// The single ones are counted; a grand one draws ten times by itself.
+void PrayGodLayer::useOrders(Draw draw, std::string_view order) {
+    const Json data = order == Bag::tenDrawOrder ? Json{{"is_ten", 9}, {"use_item", 1}}
+                                                 : Json{{"is_ten", 0}, {"use_item", draw.count}};
+    if (!busy_ && send(Req::GachaCoinGacha, data)) awaitResults(draw);
 }
 
 void PrayGodLayer::sendDraw(Draw draw, Shown price) {
@@ -247,14 +252,17 @@ void PrayGodLayer::sendDraw(Draw draw, Shown price) {
         inGold ? void(showToast(getLanText("T_noGold"))) : void(ComFunc::jumpToCharge(*this));
         return;
     }
-    if (!(draw.kind == vip
-              ? send(Req::GachaVipGacha, {}, price)
-              : send(inGold ? Req::GachaGoldGacha : Req::GachaCoinGacha, {{"is_ten", draw.count - 1}}, price)))
-        return;
+    if (draw.kind == vip
+            ? send(Req::GachaVipGacha, {}, price)
+            : send(inGold ? Req::GachaGoldGacha : Req::GachaCoinGacha, {{"is_ten", draw.count - 1}}, price))
+        awaitResults(draw);
+}
+
+void PrayGodLayer::awaitResults(Draw draw) {
     last_ = draw;
     setBusy(true);
     addButton("againBtnNode", labelKey(draw), [this] { menuCallback(last_); });
-    ui_.picture("needIcon", inGold ? "IMGUI/Common/gold.png" : "IMGUI/Common/diamond.png");
+    ui_.picture("needIcon", draw.kind == gold ? "IMGUI/Common/gold.png" : "IMGUI/Common/diamond.png");
 }
 
 void PrayGodLayer::setBusy(bool busy) {

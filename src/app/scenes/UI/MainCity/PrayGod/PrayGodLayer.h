@@ -33,7 +33,9 @@ private:
     static std::string orderFor(Draw);
     void menuCallback(Draw);
     void askAboutOrders(Draw, std::string_view order, Shown price);
+    void useOrders(Draw, std::string_view order);
     void sendDraw(Draw, Shown price);
+    void awaitResults(Draw);
     void cbRequest(Request, const Json&) override;
     void cbRefused(Request) override;
     void termsCame();
