@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "rules/Calendar.h"
+#include "rules/SignIn.h"
 #include "server/Offers.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
@@ -103,10 +104,11 @@ Offers signInDays(const Player& player) {
     return offers;
 }
 
-// A short month's last chest opens with its last day.
 Offers signInChests(const Player& player) {
-    const int64_t signedDays = player.daysSigned();
-    return milestonesOf(player.rules["sign_in_chests"], signedDays == player.daysOfMonth() ? INT32_MAX : signedDays);
+    Offers chests = milestonesOf(player.rules["sign_in_chests"], player.daysSigned());
+    const DateTable month = Calendar::dateOf(player.endOfMonth() - 1);
+    for (Offer& chest : chests) chest.reached = player.daysSigned() >= SignIn::daysFor(std::stoll(chest.id), month);
+    return chests;
 }
 
 Offers cards(const Player& player) {

@@ -20,6 +20,7 @@
 #include "app/scenes/UI/MainCity/Award/Pages/AchievementLayer.h"
 #include "app/scenes/UI/MainCity/Award/Pages/DailyTaskBox.h"
 #include "app/scenes/UI/MainCity/Award/Pages/DailyTaskLayer.h"
+#include "app/scenes/UI/MainCity/Award/Pages/DailywardLayer.h"
 #include "app/scenes/UI/MainCity/Award/Pages/Milestones.h"
 #include "app/scenes/UI/MainCity/Award/Pages/MonthYearNode.h"
 #include "app/scenes/UI/MainCity/Award/Pages/SignInDialogs.h"
@@ -420,6 +421,41 @@ TEST(AwardHub, FortyDaysBringEachDailyAwardOnce) {
         EXPECT_TRUE(meal("supper", 1));
         EXPECT_EQ(stage.savedCount("coin"), coin - 20);
     }
+}
+
+TEST(AwardHub, AShortMonthsLastChestNeedsOnlyItsDays) {
+    TestStage stage;
+    NotingHub hub;
+    the<ServerClock>().setServerNow(Calendar::momentOf({.year = 2026, .month = 2, .day = 8}));
+    ActivityEntry february;
+    february.value = {{"signed_cnt", 7}};
+    february.myFullData.resize(3);
+    hub.show<DailywardLayer>(stage, "month_award", "[]").updateUI(february);
+    stage.settle().tap("fullNode3");
+    EXPECT_TRUE(stage.toasted("Sign-ins needed to open it: 21"));
+}
+
+TEST(AwardHub, TheDayThatWasMissedOpensTheCalendarsFirstChest) {
+    TestStage stage{account()};
+    Days days(stage);
+    for (int date = 1; date <= 10; ++date, days.sleepUntil(12)) {
+        days.ask(Req::ActiveGetUsualActiveInfo);
+        if (date != 4) EXPECT_TRUE(days.claim("month_award", date));
+    }
+    openOn(stage, "month_award");
+    stage.press(Stage::middleOf(stage.get("fullNode1"))).wait(1);
+    EXPECT_TRUE(stage.isOpen<DailyAwardBoxInfo>());
+    stage.release().settle().tap("fullNode1");
+    EXPECT_FALSE(stage.isOpen<DailyAwardBoxInfo>());
+    EXPECT_TRUE(stage.toasted("Sign-ins needed to open it: 1"));
+
+    const int64_t coin = stage.savedCount("coin");
+    stage.tap("Node_4").settle().tap("btnSure").settle();
+    EXPECT_EQ(stage.savedCount("coin"), coin - 20);
+    stage.wait(1).tap("fullNode1").settle();
+    EXPECT_EQ(stage.savedCount("coin"), coin + 80);
+    stage.tap("Node_11").settle();  // today's
+    EXPECT_EQ(entry("month_award").value["signed_cnt"], Json(11));
 }
 
 TEST(AwardHub, AMissedMealIsMadeUpOnItsPage) {

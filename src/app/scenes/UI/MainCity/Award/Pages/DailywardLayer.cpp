@@ -5,6 +5,7 @@
 #include "app/Data/Rules/GameTime.h"
 #include "app/scenes/UI/MainCity/Award/Pages/SignInDialogs.h"
 #include "engine/figure/Particles.h"
+#include "rules/SignIn.h"
 
 namespace {
 
@@ -27,19 +28,24 @@ void addSparkles(Node& slot) {
 void DailywardLayer::showEntry() {
     ui_.show("calendar");
     showTitle();
-    ui_.bar("signExp", signedCnt(), chests * daysForAChest);
     for (int day = 0; day < slots; ++day) {
         Node& slot = ui_.get(formatText("Node_%d", day + 1));
         slot.removeChildren();
         if (day < std::ssize(entry_.myData)) showDay(slot, entry_.myData[day]);
     }
     if (preview_) preview_->remove();
+    const auto daysFor = [today = ComFunc::getDateWithZone()](int chest) {
+        return SignIn::daysFor((chest + 1) * daysForAChest, today);
+    };
     for (int chest = 0; chest < chests; ++chest) {
+        ui_.text(formatText("days%d", chest + 1), daysFor(chest));
         Node& holder = ui_.get(formatText("fullNode%d", chest + 1));
         holder.removeChildren();
-        if (chest < std::ssize(entry_.myFullData))
-            showChest(holder, entry_.myFullData[chest], (chest + 1) * daysForAChest);
+        if (chest < std::ssize(entry_.myFullData)) showChest(holder, entry_.myFullData[chest], daysFor(chest));
     }
+    // The bar ends at the last chest.
+    const bool isFull = signedCnt() >= daysFor(chests - 1);
+    ui_.bar("signExp", isFull ? 1 : signedCnt(), isFull ? 1 : chests * daysForAChest);
 }
 
 void DailywardLayer::showTitle() {
