@@ -278,10 +278,14 @@ TEST_F(Gossip, SaysNoSentenceTwiceInADay) {
     const std::string me = enrol("me", account().room("5_1"));
     const std::vector<Resident> lords = world.inhabitants.of("1", world.content);
     std::map<int64_t, std::vector<std::string>> byDay;
+    std::map<std::string, std::string> lastLetters;
     const auto listen = [&] {
         poll();
-        for (const Line& line : news())
-            if (line.listener == me) byDay[Calendar::dayOf(line.time)].push_back(line.say);
+        for (const Line& line : news()) {
+            if (line.listener != me) continue;
+            byDay[Calendar::dayOf(line.time)].push_back(line.say);
+            EXPECT_NE(std::exchange(lastLetters[line.uid], line.say), line.say) << "days apart";
+        }
     };
     for (int day = 0; day < 60; ++day, now += Calendar::day) {
         for (const size_t lord : {size_t(day) % 20, size_t(day) % 20 + 1})

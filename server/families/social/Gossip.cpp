@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <ranges>
 
 #include "rules/Calendar.h"
 #include "server/Routes.h"
@@ -184,9 +185,10 @@ void forgetOldLines(GossipState& state, int64_t today) {
     });
 }
 
-// One line of these that the speaker hasn't said that day, and at best nobody has; empty when he has said them all.
+// One line of these that the speaker hasn't said that day, and at best nobody has; empty when he has said them all. It
+// doesn't read like the last one.
 std::string anyNew(Call& call, const std::string& uid, int64_t moment, const std::vector<Json>& lines,
-                   const Slots& slots) {
+                   const Slots& slots, std::string_view last = {}) {
     GossipState& state = call.area().state<GossipState>();
     forgetOldLines(state, Calendar::dayOf(call.now));
     const std::string day = std::to_string(Calendar::dayOf(moment)) + '/';
@@ -199,12 +201,15 @@ std::string anyNew(Call& call, const std::string& uid, int64_t moment, const std
         });
     });
     std::set<std::string>& said = state.said[day + uid];
-    for (const Json& line : shuffled)
-        if (said.insert(line.toText()).second) {
-            Slots all = slots;
-            all.emplace_back("{hero}", someHero(call, dice));
-            return filled(line.toText(), all);
-        }
+    for (const Json& line : shuffled) {
+        if (said.contains(line.toText())) continue;
+        Slots all = slots;
+        all.emplace_back("{hero}", someHero(call, dice));
+        const std::string say = filled(line.toText(), all);
+        if (say == last) continue;
+        said.insert(line.toText());
+        return say;
+    }
     return {};
 }
 
@@ -248,13 +253,24 @@ bool isAboutToWrite(Call& call, const std::string& uid, const std::string& playe
     return std::ranges::any_of(due, [&](const auto& line) { return line.uid == uid && line.listener == player; });
 }
 
+// What he has last written to that player; empty when nothing of it is kept.
+std::string lastLetter(Call& call, const std::string& uid, const std::string& player) {
+    const Chat::Channel* talks = std::as_const(call.area()).state<Chat>().privateLines.find(player);
+    if (!talks) return {};
+    const auto newestFirst = std::views::reverse(talks->lines);
+    const auto last = std::ranges::find(newestFirst, uid, &Chat::Line::uid);
+    return last == newestFirst.end() ? "" : last->say;
+}
+
 // As soon as he is there and has thought of something; he leaves it at a farewell when he has said all that he knows.
 void write(Call& call, const std::string& uid, const Account& to, const Json& rows, int64_t from, int64_t thinks) {
     const int64_t moment = People::nextOnline(call, uid, People::nextOnline(call, uid, from) + thinks);
-    const Slots slots{{"{who}", to.property.username}};
-    std::string say = anyNew(call, uid, moment, inHisManner(call, uid, rows), slots);
+    const auto anyOf = [&, last = lastLetter(call, uid, to.uid)](const Json& some) {
+        return anyNew(call, uid, moment, inHisManner(call, uid, some), {{"{who}", to.property.username}}, last);
+    };
+    std::string say = anyOf(rows);
     if (say.empty() && isAboutToWrite(call, uid, to.uid)) return;
-    if (say.empty()) say = anyNew(call, uid, moment, inHisManner(call, uid, call.own("talk").need("parting")), slots);
+    if (say.empty()) say = anyOf(call.own("talk").need("parting"));
     planInstead(call, moment, uid, to.uid, say);
 }
 
