@@ -110,8 +110,15 @@ void Diligent::climbTheTower() {
         room.deck = room.effect == TowerRules::heroesOnly ? lineUp(strongest(placesInTheTeam() + 1))
                                                           : lineUp(strongest(placesInTheTeam()), withTheLeader());
         openTheMap();
+        const Node& map = stage_.scene();
         open<MonsTowerFightChooseLayer>(stage_.scene(), room);
         setOut();
+        while (stage_.waitsForServer()) stage_.frame();
+        stage_.frames(2);
+        if (&stage_.scene() == &map) {  // meanwhile another member has brought the guard down
+            if (!ask(Req::GuildMonsTowerInfo)) return;
+            continue;
+        }
         noteChallenge("tower", fightOut("tower " + room.wow));
         openBoxes();
     }

@@ -84,7 +84,9 @@ int main(int count, char** arguments) try {
         }
         printLine(std::to_string(day), player);
         if (arrival == 0 && the<DungeonData>().starsOfRoom(goal) > 0) arrival = day;
-        if (room != the<DungeonData>().getMaxRoomId()) lastProgress = day;
+        const std::string furthest = the<DungeonData>().getMaxRoomId();
+        const bool hasWonAll = the<DungeonData>().getNextRoom(furthest).empty();
+        if (hasWonAll || room != furthest) lastProgress = day;
         if (day - lastProgress >= longestStand) {
             std::printf("He stands at a wall.\n");
             if (isBusy) return 1;
