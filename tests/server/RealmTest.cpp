@@ -264,6 +264,22 @@ TEST_F(ServerRealm, WarIsDeclaredPreparedAndFoughtBetweenTwoPlayers) {
     EXPECT_EQ(held("iron"), before + lost);
 }
 
+TEST_F(ServerRealm, AMadeUpLordLosesHisStoresAndHisWallAndThenHasPeace) {
+    settle("Ann", 1);
+    const RealmPlace rival = nearest([&](Call& call, const RealmPlace& place) {
+        return place.isCity() && People::isMadeUp(place.lord) && !isOwnSide(call, sender, place);
+    });
+    const std::string there = rival.cell.key();
+    declareWarOn(rival.lord);
+    Call before = look();
+    const int64_t stores = openStoresOf(before, rival.lord)["iron"], iron = held("iron");
+    while (!refuses(Req::SlgAttack, {{"target", there}, {"deck", best}})) now += Calendar::hour / 4;
+    EXPECT_NEAR(double(held("iron") - iron), double(stores), 100) << "as much as the last could carry";
+    const Json city = map(Json::array({there}))[there];
+    EXPECT_EQ(city["wall_ruined"], 1);
+    EXPECT_GT(city["war_avoid_end"].toInt(), now);
+}
+
 TEST_F(ServerRealm, AWarFollowsACityThatMoves) {
     const std::string ann = settle("Ann", 1), bob = settle("Bob", 2), before = home();
     now += Calendar::day;
@@ -370,6 +386,15 @@ TEST_F(ServerRealm, GuildMatesJoinARallyLeaveItAndReinforceACity) {
     now += Calendar::hour;
     EXPECT_TRUE(city()["my_reinforce_troop"].empty());
     EXPECT_TRUE(map()[annsCity]["other_reinforce_troop"].empty());
+
+    ask(Req::slg_join_defend_muster, {{"target", annsCity}, {"deck", second}});
+    now += Calendar::hour;
+    EXPECT_FALSE(city()["my_reinforce_troop"].empty());
+    sender = ann;
+    ask(Req::SlgMigrate);
+    now += Calendar::hour;
+    sender = bob;
+    EXPECT_TRUE(city()["my_reinforce_troop"].empty()) << "there is nothing to defend any more";
 }
 
 TEST_F(ServerRealm, WhoJoinsARallyAgainstACityGivesUpHisPeaceWhenItMarchesAndPlundersToo) {

@@ -255,6 +255,23 @@ ACTIONS(Map) {
          .outcome = [](TestStage& stage) { EXPECT_FALSE(stage.shows("addBloodBtn")); },
          .again = [](TestStage& stage) { stage.tap("addBloodBtn").settle().tap("rightBtnNode"); },
          .madeUpFor = {"herb"}},
+        {.name = "HealBeforeAMarch",
+         .player = lord().stuff("herb", 5000),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage, [](Call& call, Realm::City& city) { city.wounds["13_card"] = {2500, call.now}; });
+                 FromMap::marchDeck(stage.scene().content(), 0, {});
+                 stage.settle().tap("list_13_card").tap("fightBtn").settle();
+             },
+         .promise =
+             [](TestStage& stage) {
+                 return Amounts{{"herb", -shownNumber(stage, "first")}};
+             },
+         .act = agree,
+         .request = Req::RestoreDeckHp,
+         .outcome = [](TestStage& stage) { EXPECT_FALSE(stage.isOpen<SLGWallFightChooseLayer>()); },
+         .again = [](TestStage& stage) { stage.tap("fightBtn").settle().tap("rightBtnNode"); },
+         .madeUpFor = {"herb"}},
         {.name = "SendAnotherMarch",
          .player = lord(),
          .reach =
@@ -321,6 +338,27 @@ ACTIONS(Map) {
              [](TestStage& stage) {
                  SLGScene::current()->openWall();
                  stage.settle().tap("tab3").settle().tap("action3/btnNode").settle().tap("rightBtnNode");
+             }},
+        {.name = "MoveAnywhereOnceMore",
+         .player = lord().stuff("121_item", 1),
+         .reach =
+             [](TestStage& stage) {
+                 live(stage, [](Call& call, Realm::City& city) { city.freeMoveAt = call.now + Calendar::day; });
+                 enterMap(stage);
+                 SLGScene::current()->openWall();
+                 stage.settle().tap("tab3").settle();
+             },
+         .promise =
+             [](TestStage&) {
+                 return Amounts{{"121_item", -1}};
+             },
+         .act = [](TestStage& stage) { stage.tap("action1/btnNode").settle().tap("rightBtnNode"); },
+         .request = Req::SlgMigrate,
+         .outcome = [](TestStage& stage) { EXPECT_TRUE(stage.shows(map().getMySPos().key())); },
+         .again =
+             [](TestStage& stage) {
+                 SLGScene::current()->openWall();
+                 stage.settle().tap("tab3").settle().tap("action1/btnNode").settle().tap("rightBtnNode");
              }},
         {.name = "Promote",
          .player = lord(),
@@ -627,4 +665,25 @@ TEST(GuildMates, MarchTogetherAndHelpEachOther) {
     ASSERT_TRUE(map().getHelpIn(city));
     EXPECT_TRUE(map().getHelpIn(city)->haveMe);
     EXPECT_TRUE(stage.shows("muster/members"));
+}
+
+TEST(GuildMates, PartAgainWhereTheyHaveJoined) {
+    TestStage stage{lord()};
+    live(stage, gatherMates);
+    enterMap(stage);
+    const auto partIn = [&] { return std::ranges::count(map().getMarshalRecordArr(), true, &Muster::haveMe); };
+    SLGScene::current()->goToNow(map().getMarshalRecordArr().at(1).target, SLGScene::Opens::yes);
+    stage.wait(1).settle().tap("muster/btnAct").settle();
+    agree(stage);
+    stage.settle().tap("list_1_card").tap("fightBtn").settle();
+    EXPECT_EQ(partIn(), 2);
+    stage.tap("muster/btnAct").settle();
+    EXPECT_EQ(partIn(), 1);
+    EXPECT_FALSE(map().getCardState("1_card"));
+    stage.tap("closeBtnNode").settle();
+
+    const std::vector<Muster> helped = map().getMyHelpInfoArr();
+    SLGScene::current()->goToNow(std::ranges::find(helped, true, &Muster::haveMe)->target, SLGScene::Opens::yes);
+    stage.wait(1).settle().tap("muster/btnAct").settle();
+    EXPECT_EQ(map().getCardState("20_card"), EventLine::Kind::back);
 }
