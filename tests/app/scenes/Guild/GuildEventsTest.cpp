@@ -63,6 +63,16 @@ TEST(GuildEvents, APrayerIsSaidOnce) {
                     }});
 }
 
+TEST(GuildEvents, APrayerIsSaidOnceItsDiceHaveFallen) {
+    TestStage stage{account().full()};
+    openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod);
+    stage.settle().tap("prayNode").wait(0.5).tap("prayNode");
+    EXPECT_EQ(amountIn(deedsOfToday(stage), "pray"), 0);
+    stage.wait(3).settle();
+    EXPECT_EQ(amountIn(deedsOfToday(stage), "pray"), 1);
+    EXPECT_TRUE(stage.isOpen<MyUnTripodResultLayer>());
+}
+
 TEST(GuildEvents, NobodyLeavesBeforeHisPrayerIsAnsweredAndMidnightBringsHimMore) {
     TestStage stage{account().full()};
     openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod);
@@ -165,6 +175,19 @@ TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
     EXPECT_EQ(pulse.getLoongFightTime(), 1);
     EXPECT_TRUE(stage.shows("btnSure"));
     EXPECT_FALSE(stage.shows("dataBtn/"));
+}
+
+TEST(GuildEvents, AnOfficerCallsTheHiddenWaveOntoTheField) {
+    TestStage stage{account().full().vip(7).coin(1000)};
+    enterDragonPulse(stage);
+    const auto& field = the<LoongData>().getLoongInfo().current_monster;
+    const size_t before = field.size();
+    stage.tap("btnSee").settle();
+    const int64_t price = the<LoongData>().getLoongInfo().break_coin;
+    stage.tap("btnSee").settle();
+    EXPECT_GT(field.size(), before);
+    EXPECT_EQ(stage.savedCount("coin"), 1000 - price);
+    EXPECT_FALSE(stage.isOpen<SeeThroughLayer>());
 }
 
 TEST(GuildEvents, AMonsterIsHitOnItsLegsWhenNobodyStandsInFront) {

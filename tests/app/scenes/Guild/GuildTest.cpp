@@ -1,3 +1,4 @@
+#include "app/Data/Player/User.h"
 #include "app/Road.h"
 #include "app/scenes/City/CityStage.h"
 #include "app/scenes/Guild/GuildStage.h"
@@ -70,6 +71,48 @@ TEST(Guild, ItsNoticeReadsAsItWasTyped) {
     EXPECT_EQ(stage.text("happyText"), "Welcome to our guild! " + std::string(38, '!') + "|");
     stage.tap("btnNode2").settle();
     EXPECT_EQ(ownGuildOf(stage).notice, "Welcome to our guild! " + std::string(38, '!'));
+}
+
+TEST(Guild, AnApplicationIsSentAndTakenBack) {
+    TestStage stage{guildSeeker()};
+    open<UNListLayer>(stage.scene());
+    stage.settle();
+    const std::vector<Json> guilds = the<LaborUnionData>().getUnListData()["guilds"].items();
+    const auto reviews = [](const Json& guild) {
+        return !guild["apply_condition"]["on"].toBool() && guild["apply_condition"]["total_strength"].toInt() == 0;
+    };
+    const std::string row = "guild" + (*std::ranges::find_if(guilds, reviews))["guid"].toText() + "/btnApply";
+    stage.tap(row).settle().tap("createBtnNode").settle();
+    EXPECT_EQ(user().apply_guid_.size(), 1u);
+    stage.tap(row).settle();
+    EXPECT_TRUE(user().apply_guid_.empty());
+}
+
+TEST(Guild, ItsMasterExpelsAMember) {
+    TestStage stage{account().full()};
+    const Account self = stage.savedAccount();
+    stage.server().withWorld([&](World& world) {
+        Area area = world.accounts.area(self.areaId);
+        for (auto& [uid, member] : area.state<GuildsOfArea>().of[self.property.guild_id].members)
+            if (uid != self.uid) member.post = GuildPosts::ordinary;
+        world.accounts.keep(area);
+    });
+    open<MyUnMessage>(stage.scene());
+    stage.settle().tap("Node_4").settle();
+    const std::string uid = the<LaborUnionData>().getMyUnMyMberMessage().at(1).uid;
+    stage.tap("row" + uid).settle().tap("LabUnTipE5").settle().tap("btnNode2").settle();
+    EXPECT_FALSE(ownGuildOf(stage).find(uid));
+    EXPECT_FALSE(stage.shows("row" + uid));
+}
+
+TEST(Guild, WhoeverDissolvesHisOwnStandsInTheCityAndMaySeekAnother) {
+    CityStage stage{guildSeeker()};
+    leadGuild(stage);
+    stage.tap("guild").settle().wait(1);
+    stage.all<AUNLayer>().at(0)->cbMap(AUNLayer::information);
+    stage.settle().tap("Node_7").settle().tap("btnNode2").settle().wait(1);
+    stage.tap("guild").settle();
+    EXPECT_TRUE(stage.isOpen<UNListLayer>());
 }
 
 TEST(Guild, TheCitysBuildingLeadsToTheListAndFromThereIntoTheHall) {

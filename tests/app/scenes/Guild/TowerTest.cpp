@@ -168,3 +168,33 @@ TEST(Tower, ABoxAndAChallengeArePaidForOnce) {
                         EXPECT_EQ(the<MonsTowerData>().getTowerMons().left_cnt, challenges + 1);
                     }});
 }
+
+TEST(Tower, ItsMasterChoosesTomorrowsFloor) {
+    TestStage stage{account().full()};
+    enterTower(stage);
+    const int floor = the<MonsTowerData>().getTowerMons().tomorrow_floor;
+    stage.tap("btnSet").settle().tap("btnMinus").tap("btnConfirm").settle();
+    EXPECT_EQ(the<MonsTowerData>().getTowerMons().tomorrow_floor, floor - 1);
+}
+
+TEST(Tower, AMemberAsksForASpoilChangesHisWishAndTakesItBack) {
+    TestStage stage{account().full()};
+    enterTower(stage);
+    stage.tap("btnSpoils").settle();
+    const auto wish = [] { return the<MonsTowerData>().getSpoilData()["my_application"].toText(); };
+    const auto tapRow = [&](size_t row) {
+        std::vector<Node*> buttons;
+        for (Node* node : stage.all<Node>())
+            if (node->name == "btnTake") buttons.push_back(node);
+        stage.wait(1).tap(*buttons.at(row)).settle();
+    };
+    tapRow(0);
+    const std::string first = wish();
+    EXPECT_NE(first, "");
+    tapRow(1);
+    stage.tap("btnConfirm").settle();
+    EXPECT_NE(wish(), "");
+    EXPECT_NE(wish(), first);
+    tapRow(1);
+    EXPECT_EQ(wish(), "");
+}
