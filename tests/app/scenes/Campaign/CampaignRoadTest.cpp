@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/Common/Dialogs/TipNode.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Road.h"
 #include "app/scenes/Campaign/MapStage.h"
@@ -10,6 +11,8 @@
 #include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Fight/Result/SettleLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
+#include "app/scenes/UI/MainCity/Charge/ChargeLayer.h"
+#include "app/scenes/UI/MainCity/City/ChargeFristLayer.h"
 #include "server/families/battles/Battles.h"
 #include "server/families/heroes/Army.h"
 
@@ -90,6 +93,23 @@ TEST(CampaignRoad, FromTheCityThroughAWinToAChestAndASweep) {
                               {toTheFirstRoom},
                               {[](TestStage& stage) { stage.tap("btnSaoDang"); }}},
                     .arrived = arrived});
+}
+
+TEST(CampaignRoad, AVictoryWithTheLentHeroShowsHowToKeepHerAndLeadsOn) {
+    TestStage stage{withHeroesOfLevel(40, "3_2").lv(20)};
+    openMap(stage);
+    toTeamSetup(stage, "3_2");
+    beatTheDrums(stage);
+    stage.settle();
+    if (stage.isOpen<TipNode>()) stage.tap("rightBtnNode").settle();
+    fightItOut(stage);
+    stage.waitUntil([&] { return stage.isOpen<ChargeFristLayer>(); }).wait(1);
+    EXPECT_EQ(the<DungeonData>().getNowDeck().toJson(), stage.savedAccount().state<Campaign>().deck) << "his own team";
+    stage.tap("cBtn").settle();
+    ASSERT_TRUE(stage.isOpen<ChargeLayer>());
+    stage.all<ChargeLayer>()[0]->deleteMe();
+    stage.settle().wait(1).tap("btnNext").settle();
+    EXPECT_EQ(stage.lastSent(Req::DungeonStart)["room_id"], Json("3_3"));
 }
 
 TEST(CampaignRoad, ADefeatCostsLittleStaminaAndOpensNothing) {

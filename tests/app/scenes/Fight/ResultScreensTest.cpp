@@ -5,6 +5,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Fight/BattleStage.h"
+#include "app/scenes/Fight/Crystals/EnergyData.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
 #include "app/scenes/Fight/Result/DataRecordShow.h"
@@ -129,6 +130,24 @@ TEST(Defeat, ARevivalCostsMoreEachTimeAndBringsOnlyTheChosenBonus) {
     stage.playUntil([&] { return stage.isOpen<SettleFailLayer>(); });
     EXPECT_EQ(stage.text("Text_1"), "40");
     EXPECT_EQ(stage.text("bonus4/taken"), "1");
+}
+
+TEST(Defeat, TheLastBlessingBringsCrystalsAndWhoDeclinesReportsHisDefeat) {
+    BattleStage stage{account().coin(20)};
+    lose(stage, DungeonType::GodWeapon);
+    stage.fail(Req::MainRevive, success());
+    stage.tap("bonus5/icon").tap("Btn2").frames(4);
+    stage.freeze();
+    the<EnergyData>().setEnergyArr({});
+    stage.wait(2.1);
+    EXPECT_EQ(the<EnergyData>().getEnergyArr().size(), 3u);
+
+    stage.army().kill();
+    stage.playUntil([&] { return stage.isOpen<SettleFailLayer>(); });
+    stage.fail(Req::GodPalceFightEnd, success());
+    stage.wait(1.1).tap("Btn1").settle().wait(1.1).tap("Btn5").settle();
+    EXPECT_EQ(stage.lastSent(Req::GodPalceFightEnd)["result"], Json(0));
+    EXPECT_FALSE(inBattle(stage));
 }
 
 TEST(NewHeroEnter, WaitsForATouchOnlyWithItsInformation) {

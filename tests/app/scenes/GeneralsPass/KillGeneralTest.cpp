@@ -7,6 +7,7 @@
 #include "app/LostAnswer.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Campaign/FieldArmy.h"
+#include "app/scenes/Fight/Crystals/EnergyData.h"
 #include "app/scenes/Fight/DuelStage.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
 #include "app/scenes/GeneralsPass/PassRoad.h"
@@ -113,6 +114,31 @@ TEST(KillGeneral, IsFoughtFromBarrierToBox) {
     EXPECT_FALSE(stage.shows("btnOpen")) << "it opens once";
     stage.tap("btnLeave").settle().tap("barrier2").settle();
     EXPECT_TRUE(stage.isOpen<KillGeneralInfo>());
+
+    // His crystals go along.
+    stage.tap("btnFIght").settle().tap("fightBtn");
+    stage.waitUntil([] { return the<FightDirector>().getIsFightState(); });
+    std::vector<int> colours;
+    for (const enumCrystalType crystal : the<EnergyData>().getEnergyArr()) colours.push_back(int(crystal));
+    EXPECT_FALSE(colours.empty());
+    EXPECT_EQ(toJson(colours), stage.lastSent(Req::DungeonKillGeneralEnd)["energy_data"]);
+}
+
+TEST(KillGeneral, CelebratesTheLastVictoryAndIsMannedAnewWhenAsked) {
+    TestStage stage{behind(14, 14).vip(9)};
+    PassRoad::enter(stage);
+    fight(stage, SoldierGroupType::Enemy);
+    const auto celebrates = [&] {
+        return std::ranges::count(stage.all<Figure>(), "allkill", [](const Figure* one) { return one->animation(); });
+    };
+    EXPECT_TRUE(celebrates());
+    stage.wait(5);
+    EXPECT_FALSE(celebrates());
+    stage.tap("box15").wait(1.5).settle().tap("btnGet").wait(1.2).tap("btnLeave").settle();
+    const int64_t coins = stage.savedCount("coin");
+    stage.tap("btnReset").settle().tap("rightBtnNode").settle();
+    EXPECT_EQ(the<KillGeneralData>().getBarrierId(), 1);
+    EXPECT_EQ(stage.savedCount("coin"), coins) << "the first time is free";
 }
 
 TEST(KillGeneral, CannotBeLeftBetweenTakingABoxAndSeeingWhatItHeld) {

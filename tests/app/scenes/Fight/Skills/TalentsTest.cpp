@@ -214,6 +214,19 @@ TEST(Talents, ReviveOnce) {
     EXPECT_FALSE(unit.getCanRevive());
 }
 
+TEST(Talents, AFallenDecoySplitsNowAndThen) {
+    SkillStage stage;
+    std::set<size_t> copies;
+    for (uint64_t seed = 1; seed <= 12; ++seed) {
+        stage.setUp({master(24, {3, 2}, {{"stage", OpenLv2}})}, {dummy({7, 2})}, {}, seed);
+        stage.cast("24_a", stage.army());
+        stage.army().getCallSoldiers().at(0)->kill();
+        stage.wait(3);
+        copies.insert(stage.army().getCallSoldiers().size());
+    }
+    EXPECT_THAT(copies, ElementsAre(0, 2));
+}
+
 TEST(Talents, AnswerADeath) {
     Fighter boss = dummy({7, 1});
     boss.boss = true;
