@@ -226,6 +226,20 @@ TEST(Tavern, MoreTapsOnViewBuyNothingButDrawOneIsReady) {
         }
 }
 
+TEST(Tavern, TheWeeksDrawBringsSomethingOfEachOfItsHeroes) {
+    TestStage stage{account().vip(6).coin(400)};
+    openBox(stage, 3);
+    EXPECT_EQ(stage.text("moneyNumAfter32"), "400");
+    stage.tap("gachaBtnNodeAfter32");
+    watchUntil(stage, "againNode");
+    EXPECT_EQ(stage.savedCount("coin"), 0);
+    std::set<std::string> drawn;
+    for (const StuffInfo& got : the<BarGachaData>().getResultInfo()) drawn.insert(got.id_);
+    const VipDrawInfo& week = the<BarGachaData>().getVipGachaInfo();
+    for (const std::vector<StuffInfo>& heroes : {week.weekData, week.pathData})
+        for (const StuffInfo& hero : heroes) EXPECT_TRUE(drawn.contains(hero.id_)) << hero.id_;
+}
+
 TEST(Tavern, FreeGoldDrawsComeBackWithTimeAndCoverNoTenfoldDraw) {
     TestStage stage{account().gold(0)};
     openBox(stage, 1);

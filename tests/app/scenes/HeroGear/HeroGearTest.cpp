@@ -421,6 +421,14 @@ TEST(HeroGear, WhoLosesATreasureToAnotherHeroLosesItsPower) {
     EXPECT_LT(powerOfLuBu(), power);
 }
 
+TEST(HeroGear, AHeroWithoutATreasureIsGivenOneOnHisPage) {
+    TestStage stage{smith([](Army& army) { army.treasures = {{"book", {.kind = "9_treasure"}}}; })};
+    via({"treasure/head"})(stage);
+    stage.tap(*stage.all<SmithyCellNode>().at(0)).settle().wait(4).tap("closeBtnNode").settle();
+    EXPECT_EQ(savedGear(stage, &Army::treasures, "book").used_by, "1_card");
+    EXPECT_EQ(stage.text("treasure/gearName"), "Three Strategies");
+}
+
 TEST(HeroGear, AHeroWithoutThePieceShowsNothingOfTheLast) {
     const auto unarmed = [](Army& army) { army.weapons.erase(army.heroes["2_card"].starterWeapon); };
     for (const Play& reach : {weaponStren, weaponRefine, treasureFed, treasureRefine}) {

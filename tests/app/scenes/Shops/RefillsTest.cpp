@@ -125,6 +125,17 @@ TEST(BuyStamina, RefillsUntilTheDaysLimit) {
     EXPECT_TRUE(stage.isOpen<TipNode>());
 }
 
+TEST(BuyStamina, SellsStarStaminaAtTheRisingPriceThatItShows) {
+    TestStage stage{account().vip(3).coin(1000).stuff("StarStamina", 0)};
+    stage.open<BuySStaminaLayer>();
+    stage.tap("btnBuy").settle().tap("plusTen");
+    const int64_t count = std::stoll(stage.text("picker/num")), price = std::stoll(stage.text("cost"));
+    EXPECT_GT(count, 1);
+    stage.tap("btnSure").settle();
+    EXPECT_EQ(stage.savedCount("StarStamina"), 10 * count);
+    EXPECT_EQ(stage.savedCount("coin"), 1000 - price);
+}
+
 TEST(BuyStamina, UsesStarDewFromTheBag) {
     TestStage stage{account().stuff("22_item", 2).stuff("StarStamina", 0)};
     stage.open<BuySStaminaLayer>();
