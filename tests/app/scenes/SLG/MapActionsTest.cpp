@@ -667,6 +667,87 @@ TEST(GuildMates, MarchTogetherAndHelpEachOther) {
     EXPECT_TRUE(stage.shows("muster/members"));
 }
 
+namespace {
+
+int64_t secondsLeft() {
+    return map().getBtnEvent().at(0).endTime - the<ServerClock>().getTimeStamp();
+}
+
+void pass(TestStage& stage, double seconds) {
+    stage.clock().played += seconds;
+    GuildSender(stage).ask(Req::SlgSlgInfo);  // as the map does by itself
+    stage.wait(1.1);
+}
+
+// The only one in the column at the left.
+void tapStrip(TestStage& stage) {
+    stage.tap("events/touch").settle();
+}
+
+void hurryByStrip(TestStage& stage) {
+    const int64_t left = secondsLeft(), coins = stage.savedCount("coin");
+    tapStrip(stage);
+    agree(stage);
+    stage.settle().wait(1.1);
+    EXPECT_NEAR(double(secondsLeft()), double(left) / 2, 5);
+    EXPECT_EQ(stage.savedCount("coin"), coins - map().settings().half_troop_time_cost);
+}
+
+}  // namespace
+
+TEST(MapStrip, HurriesAMarchCallsItBackAndHurriesItHome) {
+    for (const bool helps : {false, true}) {
+        SCOPED_TRACE(helps ? "to a mate's city" : "to an ore");
+        TestStage stage{lord()};
+        live(stage, [&](Call& call, Realm::City&) {
+            if (!helps) return sendOut(call, {"13_card"});
+            sendTroop(call, {.lord = call.account.uid,
+                             .target = cityOf(call, matesOf(call).front())->key(),
+                             .helps = true,
+                             .team = {{"13_card", {1000, MapRules::wholeHero}}}});
+        });
+        enterMap(stage);
+        const MapCell goal = map().getBtnEvent().at(0).endPt;
+        const auto isMarkedAsOwn = [&] {
+            return stage.get<Sprite>(goal.key() + "/badge").file() == "IMGUI/SLGRes/cityState1.png";
+        };
+        hurryByStrip(stage);
+        pass(stage, double(secondsLeft() + 5));
+        SLGScene::current()->goToNow(goal);
+        stage.settle();
+        if (!helps) EXPECT_TRUE(isMarkedAsOwn());
+        tapStrip(stage);
+        agree(stage);
+        stage.settle().wait(1.1);
+        if (!helps) EXPECT_FALSE(isMarkedAsOwn());
+        hurryByStrip(stage);
+        pass(stage, double(secondsLeft() + 5));
+        EXPECT_TRUE(map().getBtnEvent().empty());
+        EXPECT_FALSE(map().getCardState("13_card"));
+    }
+}
+
+TEST(MapStrip, LeadsToTheOwnRallyWhichIsSentOffAndHurried) {
+    TestStage stage{lord()};
+    live(stage, [](Call& call, Realm::City& city) {
+        const auto isFar = [&](const RealmPlace& place) {
+            return place.isMonster() && marchTime(call, call.account.uid, MapCell::at(city.at), place.cell) > 60;
+        };
+        startRally(call, call.account.uid, nearest(call, isFar), {{"13_card", {100'000, MapRules::wholeHero}}});
+    });
+    enterMap(stage);
+    tapStrip(stage);
+    stage.wait(1).settle().tap("muster/btnAct").settle();
+    agree(stage);
+    stage.settle().wait(1.1);
+    hurryByStrip(stage);
+    pass(stage, double(secondsLeft() + 1));
+    hurryByStrip(stage);
+    pass(stage, double(secondsLeft() + 5));
+    EXPECT_EQ(map().getMonsterDropTime(), 1);
+    EXPECT_TRUE(map().getMarshalRecordArr().empty());
+}
+
 TEST(GuildMates, PartAgainWhereTheyHaveJoined) {
     TestStage stage{lord()};
     live(stage, gatherMates);

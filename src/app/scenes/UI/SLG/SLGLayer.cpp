@@ -49,6 +49,7 @@ void SLGLayer::init() {
     whenOutdated(*this, [this] {
         if (!requestData_.empty()) doRequireMapInfo();
     });
+    afterMerge(*this, {Req::SlgWithdraw}, [this] { showCity(); });  // also from the list of marches
 }
 
 void SLGLayer::setHeight(float ofWindow) {
