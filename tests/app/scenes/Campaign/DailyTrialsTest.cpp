@@ -154,8 +154,7 @@ TEST(DailyTrials, LeavingABattleAsksFirst) {
     stage.waitUntil([&] { return stage.isOpen<FightLayer>(); });
     stage.wait(4).tap("pauseBtn").settle().tap("btnLeave").settle().shot("TrialLeave");
     EXPECT_TRUE(stage.isOpen<TipNode>() && stage.isOpen<FightLayer>());
-    stage.all<TipNode>().at(0)->deleteMe(TipNode::Answer::two);
-    stage.settle();
+    stage.tap("rightBtnNode").settle();
     EXPECT_FALSE(stage.isOpen<FightLayer>());
     EXPECT_EQ(stage.savedAccount().state<SpecialDungeons>().worlds["fly"].today_times, 1);
 }

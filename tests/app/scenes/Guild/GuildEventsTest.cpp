@@ -50,6 +50,19 @@ void enterDragonPulse(TestStage& stage) {
     stage.settle();
 }
 
+// Each monster of the field hides one.
+void findABox(TestStage& stage) {
+    stage.server().withWorld([](World& world) {
+        Json dragon = world.content.own("dragon"), kinds = dragon["kinds"];
+        for (const auto& [kind, row] : dragon["kinds"].members()) kinds = kinds.with(kind, row.with("box", 100));
+        world.content.replaceOwn("dragon", dragon.with("kinds", kinds));
+    });
+    enterDragonPulse(stage);
+    stage.tap(formatText("place%d/touch", the<LoongData>().getLoongInfo().current_monster.at(0).pos)).settle();
+    stage.tap("btnSure").settle();
+    stage.takeSent();
+}
+
 }  // namespace
 
 TEST(GuildEvents, APrayerIsSaidOnce) {
@@ -204,17 +217,6 @@ TEST(GuildEvents, AMonsterIsHitOnItsLegsWhenNobodyStandsInFront) {
 }
 
 TEST(GuildEvents, AFoundBoxTakesWhatItSaysEachTime) {
-    const auto findABox = [](TestStage& stage) {
-        stage.server().withWorld([](World& world) {
-            Json dragon = world.content.own("dragon"), kinds = dragon["kinds"];
-            for (const auto& [kind, row] : dragon["kinds"].members()) kinds = kinds.with(kind, row.with("box", 100));
-            world.content.replaceOwn("dragon", dragon.with("kinds", kinds));
-        });
-        enterDragonPulse(stage);
-        stage.tap(formatText("place%d/touch", the<LoongData>().getLoongInfo().current_monster.at(0).pos)).settle();
-        stage.tap("btnSure").settle();
-        stage.takeSent();
-    };
     const auto openIt = [](TestStage& stage) { stage.wait(2).tap("btnOpen"); };
     walkOnABadLine({.player = account().full().coin(1000),
                     .steps = {{findABox}, {openIt}, {openIt}},
@@ -237,14 +239,8 @@ TEST(GuildEvents, OnlyTheWeeksScoresOfTheDragonPulseEarnAnAward) {
 TEST(GuildEvents, WhoeverLeavesAFoundBoxHasOpenedItForNothing) {
     for (const bool byKey : {true, false}) {
         TestStage stage{account().full().coin(1000)};
-        stage.server().withWorld([](World& world) {
-            Json dragon = world.content.own("dragon"), kinds = dragon["kinds"];
-            for (const auto& [kind, row] : dragon["kinds"].members()) kinds = kinds.with(kind, row.with("box", 100));
-            world.content.replaceOwn("dragon", dragon.with("kinds", kinds));
-        });
-        enterDragonPulse(stage);
-        stage.tap(formatText("place%d/touch", the<LoongData>().getLoongInfo().current_monster.at(0).pos)).settle();
-        stage.tap("btnSure").settle().wait(1.2);
+        findABox(stage);
+        stage.wait(1.2);
         ASSERT_TRUE(stage.isOpen<LoongBoxLayer>());
         if (byKey)
             the<Input>().backKey();
