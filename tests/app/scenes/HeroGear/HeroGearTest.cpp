@@ -338,6 +338,16 @@ TEST(HeroGear, FeedsATreasureWhatWasChosenWithItsGaps) {
     EXPECT_EQ(stage.text("itemNode1/name"), getLanText("WBabyInfoTipStr2"));
 }
 
+// The arrows to the next hero lie over all popups.
+TEST(HeroGear, AnotherHeroTakesTheQuestionAboutATreasureAway) {
+    TestStage stage{smith()};
+    treasureFed(stage);
+    stage.tap("btnStrengthen").settle();
+    ASSERT_TRUE(stage.isOpen<TipNode>());
+    stage.tap("btnRight").settle().wait(0.6);
+    EXPECT_FALSE(stage.isOpen<TipNode>());
+}
+
 TEST(HeroGear, ATreasuresSpareExperienceCountsAsSoonAsThePlayerRises) {
     const auto almostLevel13 = [](Account& saved, const Content& content) {
         Account risen = saved;

@@ -70,7 +70,7 @@ void WeaponBabyStren::showSlots() {
 
 void WeaponBabyStren::turned() {
     feed_ = {};
-    if (chooser_) chooser_->deleteMe();
+    if (popup_) popup_->deleteMe();
 }
 
 bool WeaponBabyStren::hasRoom() const {
@@ -82,7 +82,7 @@ bool WeaponBabyStren::hasRoom() const {
 
 void WeaponBabyStren::choose(size_t slot) {
     if (isBusy() || !treasure() || (feed_.slots[slot].empty() && !hasRoom())) return;
-    chooser_ = open<WeaponBabyChoose>(*this, feed_, slot, treasure()->utid_, [this, slot](std::string material) {
+    popup_ = open<WeaponBabyChoose>(*this, feed_, slot, treasure()->utid_, [this, slot](std::string material) {
         feed_.slots[slot] = std::move(material);
         updateUI();
     });
@@ -116,7 +116,7 @@ void WeaponBabyStren::strengthen() {
     if (feed_.isEmpty()) return showToast(getLanText("WBabyInfoTip5"));
     const std::string dearest = feed_.dearest();
     if (dearest.empty()) return useUp();
-    open<TipNode>(*this, TipNode::okCancel(getLanText("WBabyQuestion", dearest), [this] { useUp(); }));
+    popup_ = open<TipNode>(*this, TipNode::okCancel(getLanText("WBabyQuestion", dearest), [this] { useUp(); }));
 }
 
 void WeaponBabyStren::useUp() {

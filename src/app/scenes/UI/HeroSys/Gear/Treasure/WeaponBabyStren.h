@@ -22,7 +22,7 @@ private:
     void useUp();  // what is chosen
 
     TreasureFeed feed_;
-    Weak<CLayerBase> chooser_;
+    Weak<CLayerBase> popup_;  // about this piece
     int levelBefore_ = 1;
 };
 
