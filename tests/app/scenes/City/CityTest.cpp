@@ -292,8 +292,11 @@ TEST(City, AnEventThatEndsShowsHimFirstWhatHeWonInItsLastSecond) {
     stage.tap("btnRoll").waitUntil([&] { return stage.text("restNum") != purse; });
     stage.wait(2.5);
     EXPECT_TRUE(stage.isOpen<ZhaoCaiLayer>()) << "its number has only just been complete";
-    stage.wait(2);
-    EXPECT_FALSE(stage.isOpen<CLayerBase>());
+    stage.waitUntil([&] { return !stage.isOpen<ZhaoCaiLayer>(); });
+    stage.wait(0.2).tap("smithy").settle();
+    EXPECT_FALSE(stage.isOpen<CLayerBase>()) << "he was still tapping there";
+    stage.tap("smithy").settle();
+    EXPECT_TRUE(stage.isOpen<SmithyEqList>());
 }
 
 TEST(City, TheWaysToAThingArriveAtTheirScreens) {

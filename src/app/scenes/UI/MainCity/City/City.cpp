@@ -234,8 +234,11 @@ void City::screenClosed(int after) {
 void City::watchEvent(CLayerBase* screen, std::function<bool()> runs) {
     if (!watch(screen)) return;
     // By its own way out, as soon as a finger could take it: not while a result or a question lies over it.
-    screen->add<Node>().every(1, [screen, runs] {
+    screen->add<Node>().every(1, [this, screen, runs] {
         const Node* wayOut = screen->wayOut();
-        if (!runs() && wayOut) tapIfReachable(*wayOut, wayOut->parent()->toWorld(wayOut->wholeBox().center()));
+        if (runs() || !wayOut) return;
+        tapIfReachable(*wayOut, wayOut->parent()->toWorld(wayOut->wholeBox().center()));
+        // He may still be tapping there, and means no building.
+        if (screen->closing()) after(0.5, [hold = the<Director>().running().inputLock.hold()] {});
     });
 }
