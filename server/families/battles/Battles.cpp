@@ -98,11 +98,8 @@ void gainBattleExp(Call& call, const Json& deck, int64_t leaderExp, int64_t card
     call.gainExp(leaderExp);
     Army& army = call.account.state<Army>();
     for (const auto& [slot, unit] : deck.members())
-        if (const auto hero = army.heroes.find(unit.toText()); hero != army.heroes.end()) {
-            const int before = hero->second.lv;
-            army.gainExp(hero->first, cardExp, call.account.property.lv, call.content());
-            call.deed("hero_level_up", hero->second.lv - before);
-        }
+        if (army.heroes.contains(unit.toText()))
+            call.deed("hero_level_up", army.gainExp(unit.toText(), cardExp, call.account.property.lv, call.content()));
 }
 
 Json rewardForStamina(Call& call, const Json& deck) {

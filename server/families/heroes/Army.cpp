@@ -44,13 +44,14 @@ Army::Gear& Army::addGear(const Gear& gear, const Content& content) {
     return (this->*sort->set)[std::to_string(++lastGearId)] = gear;
 }
 
-void Army::gainExp(const std::string& cid, int64_t amount, int topLevel, const Content& content) {
+int Army::gainExp(const std::string& cid, int64_t amount, int topLevel, const Content& content) {
     const std::string type = content.table("cardconfig")[cid]["card_lv_type"].toText();
     const LevelCurve curve(content.table("cardlvtypeconfig")[type], "exp");
     Hero& hero = heroes.at(cid);
     const int64_t most = topLevel < curve.top() ? curve.expOf(topLevel + 1) - 1 : curve.expOf(curve.top());
     hero.exp = std::max(hero.exp, std::min(hero.exp + amount, most));
-    hero.lv = std::max(hero.lv, curve.levelAt(hero.exp, topLevel));
+    const int before = std::exchange(hero.lv, std::max(hero.lv, curve.levelAt(hero.exp, topLevel)));
+    return hero.lv - before;
 }
 
 void Army::takeOffHiddenTreasures() {

@@ -48,8 +48,8 @@ struct Army {
     bool recruit(const std::string& cid, const Content&);
     Gear& addGear(const Gear&, const Content&);
     // And the levels that it is worth, up to `topLevel`, the lord's: there a hero gathers up to one point short of the
-    // next. One that stands higher already stays there.
-    void gainExp(const std::string& cid, int64_t amount, int topLevel, const Content&);
+    // next. One that stands higher already stays there. Answers how many levels it was.
+    int gainExp(const std::string& cid, int64_t amount, int topLevel, const Content&);
     // Off those whose stage is too low for one: their screens would hide it behind a lock.
     void takeOffHiddenTreasures();
 };

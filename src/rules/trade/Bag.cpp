@@ -2,6 +2,10 @@
 
 #include <charconv>
 
+Json Bag::drawBy(std::string_view order, int count) {
+    return order == tenDrawOrder ? Json{{"is_ten", 9}, {"use_item", 1}} : Json{{"is_ten", 0}, {"use_item", count}};
+}
+
 std::string Bag::nextGradeId(std::string_view itemId) {
     constexpr int lines = 3;
     short number = 0;

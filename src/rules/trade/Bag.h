@@ -4,11 +4,14 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Json.h"
+
 // What client and server both know of the bag's items.
 namespace Bag {
 
 inline constexpr char singleDrawOrder[] = "96_item", tenDrawOrder[] = "97_item";
 inline constexpr int mostOrdersAtOnce = 10;
+Json drawBy(std::string_view order, int count);  // the request's data. A grand order is one for ten draws
 inline constexpr char rebirthPill[] = "100_item", phoenixPill[] = "101_item";
 
 // What the leader's bags for loose equipment and for spare god weapons each hold.

@@ -52,8 +52,8 @@ void PackContentNode::use(std::optional<int> batch) {
     const ItemModule* item = the<ItemData>().getAllUserItemsByItemId(stuff_.id_);
     if (!item || awaitsAnswer(*this)) return;
     const std::string id = stuff_.id_;
-    if (id == Bag::singleDrawOrder) return spend(Req::GachaCoinGacha, {{"is_ten", 0}, {"use_item", batch.value_or(1)}});
-    if (id == Bag::tenDrawOrder) return spend(Req::GachaCoinGacha, {{"is_ten", 9}, {"use_item", 1}});
+    if (id == Bag::singleDrawOrder || id == Bag::tenDrawOrder)
+        return spend(Req::GachaCoinGacha, Bag::drawBy(id, batch.value_or(1)));
     if (id == Bag::rebirthPill || id == Bag::phoenixPill) {
         open<PackRebornLayer>(*this, stuff_, [this, id](const std::string& cid, Shown shown) {
             spend(Req::CardCardInit, {{"cid", cid}, {"use_item", id}}, shown);

@@ -238,11 +238,8 @@ void PrayGodLayer::askAboutOrders(Draw draw, std::string_view order, Shown price
                                          }});
 }
 
-// The single ones are counted; a grand one draws ten times by itself.
 void PrayGodLayer::useOrders(Draw draw, std::string_view order) {
-    const Json data = order == Bag::tenDrawOrder ? Json{{"is_ten", 9}, {"use_item", 1}}
-                                                 : Json{{"is_ten", 0}, {"use_item", draw.count}};
-    if (!busy_ && send(Req::GachaCoinGacha, data)) awaitResults(draw);
+    if (!busy_ && send(Req::GachaCoinGacha, Bag::drawBy(order, draw.count))) awaitResults(draw);
 }
 
 void PrayGodLayer::sendDraw(Draw draw, Shown price) {

@@ -44,8 +44,8 @@ void DailywardLayer::showEntry() {
         if (chest < std::ssize(entry_.myFullData)) showChest(holder, entry_.myFullData[chest], daysFor(chest));
     }
     // The bar ends at the last chest.
-    const bool isFull = signedCnt() >= daysFor(chests - 1);
-    ui_.bar("signExp", isFull ? 1 : signedCnt(), isFull ? 1 : chests * daysForAChest);
+    constexpr int full = chests * daysForAChest;
+    ui_.bar("signExp", signedCnt() < daysFor(chests - 1) ? signedCnt() : full, full);
 }
 
 void DailywardLayer::showTitle() {
