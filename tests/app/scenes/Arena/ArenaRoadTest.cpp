@@ -245,19 +245,22 @@ TEST(Arena, SellsTheEndOfACooldownAndAnotherChallenge) {
     enter(stage, Arena::warlords);
     EXPECT_EQ(stage.text("timesLeft"), "0");
 
+    tap(stage, {"btnChange"});
+    EXPECT_TRUE(stage.toasted(getLanText("AcheronTip2"))) << "the end of the wait alone would be of no use";
+    tap(stage, {"opponent1/btn", "rightBtnNode"});
+    EXPECT_EQ(stage.text("timesLeft"), "1");
+    EXPECT_NE(stage.text("time"), "");
+    EXPECT_TRUE(stage.shows("btnBuy"));
+    const int64_t bought = stage.savedCount("coin");
+    EXPECT_LT(bought, 1000);
+
     stage.fail(Req::WarlordsResetWarCd, Fault::refuse(5));
     tap(stage, {"opponent1/btn", "rightBtnNode"});
     EXPECT_FALSE(stage.toasted(getLanText("Text_PvpLayer6")));
     stage.wait(3);
     tap(stage, {"btnChange", "rightBtnNode"});
     EXPECT_EQ(stage.text("time"), "");
-    const int64_t rested = stage.savedCount("coin");
-    EXPECT_LT(rested, 1000);
-
-    tap(stage, {"opponent1/head", "rightBtnNode"});
-    EXPECT_EQ(stage.text("timesLeft"), "1");
-    EXPECT_LT(stage.savedCount("coin"), rested);
-    EXPECT_TRUE(stage.shows("btnBuy"));
+    EXPECT_LT(stage.savedCount("coin"), bought);
 }
 
 TEST(ArenaBans, ResumeAFightThatWasPaidForAndNeverBegan) {

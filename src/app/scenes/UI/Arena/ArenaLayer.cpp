@@ -97,7 +97,10 @@ void ArenaLayer::showChallenges() {
     ui_.text("time", waits ? ComFunc::getMinSec(secondsToWait()).text() : "");
     ui_.text("timeText", waits ? getLanText("Text_PvpLayer2") : "");
     ui_.button("btnChange", {anniu(waits ? 5 : 1), getLanText(waits ? "Text_PvpLayer3" : "Text_PvpLayer4")},
-               whenReady([this] { canFight() ? void(send(traits_.refresh)) : cbResetCd(); }));
+               whenReady([this] {
+                   if (canFight()) return void(send(traits_.refresh));
+                   store().challengesLeft() > 0 ? cbResetCd() : showToast(getLanText("AcheronTip2"));
+               }));
 }
 
 Json ArenaLayer::opponentAt(int place) const {
@@ -142,8 +145,8 @@ bool ArenaLayer::isUnfought(const Json& opponent) const {
 
 void ArenaLayer::tryChallenge(int place) {
     if (isUnfought(opponentAt(place))) return challenge(place);
+    if (store().challengesLeft() <= 0) return cbBuyTimes();  // the end of the wait alone would be paid for nothing
     if (!canFight()) return cbResetCd();
-    if (store().challengesLeft() <= 0) return cbBuyTimes();
     challenge(place);
 }
 
