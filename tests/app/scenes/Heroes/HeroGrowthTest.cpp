@@ -230,8 +230,8 @@ TEST(HeroLevel, AnItemThatRanOutIsBoughtAsFarAsTheDiamondsGo) {
     EXPECT_EQ(stage.text("item2/count"), "2");
 }
 
-TEST(HeroStage, TheFillUpComesBeforeTheLevelAndBuysJustWhatIsMissing) {
-    TestStage stage{ready(11).stuff("12_item", 8).stuff("33_item", 0).stuff("34_item", 3)};
+TEST(HeroStage, TheFillUpBuysJustWhatIsMissing) {
+    TestStage stage{ready(12).stuff("12_item", 8).stuff("33_item", 0).stuff("34_item", 3)};
     openHero(stage, {son}, {"btnStage"});
     EXPECT_EQ(stage.text("price"), "17");
     EXPECT_TRUE(stage.shows("cost1/plus"));
@@ -239,8 +239,28 @@ TEST(HeroStage, TheFillUpComesBeforeTheLevelAndBuysJustWhatIsMissing) {
     stage.tap("btnUp").settle().tap("rightBtnNode").settle();
     EXPECT_EQ(std::tuple(stage.savedCount("coin"), stage.savedCount("33_item"), stage.savedCount("35_item")),
               std::tuple(83, 4, 10));
-    stage.tap("btnUp");
-    EXPECT_TRUE(stage.toasted(getLanText("Text_HeroStageUp4", 12)));
+    stage.tap("btnUp").settle();
+    EXPECT_EQ(heroOf().stage_, 3);
+}
+
+TEST(HeroGrowth, NothingIsSoldToWhomItCantRaiseYet) {
+    struct Case {
+        TestAccount player;
+        std::vector<std::string> page;
+        std::string button, toast;  // none: where gold is to be had
+    };
+    for (const Case& c : {Case{ready(40).stuff("1_item", 0), {}, "item2/button", "Text_HeroLvUp4"},
+                          Case{ready(11).stuff("33_item", 0), {"btnStage"}, "btnUp", "Text_HeroStageUp4"},
+                          Case{ready().stuff("33_item", 0).gold(0), {"btnStage"}, "btnUp", ""},
+                          Case{ready(1).stuff("skill_point", 0), {"btnSkill"}, "skill2/btnLvUp", "Text_HeroSkillNode6"},
+                          Case{ready().stuff("skill_point", 0).gold(0), {"btnSkill"}, "skill2/btnLvUp", ""}}) {
+        SCOPED_TRACE(c.button + c.toast);
+        TestStage stage{c.player};
+        openHero(stage, {son}, c.page);
+        stage.tap(c.button).settle();
+        EXPECT_FALSE(stage.shows("rightBtnNode"));
+        EXPECT_TRUE(c.toast.empty() ? stage.isOpen<GetWayNode>() : stage.toasted(getLanText(c.toast, 12)));
+    }
 }
 
 TEST(HeroGrowth, TheStageAsksForGoldFirstAndTheStarForMaterials) {

@@ -106,9 +106,8 @@ bool HeroLvNode::mayFeed() {
 }
 
 void HeroLvNode::tap(const std::string& id) {
-    if (!ComFunc::checkOpen(Feature::heroUp)) return;
-    if (ownedOf(id) == 0) return offerPurchase(id);
-    if (mayFeed()) feed(screen_.ucid(), id, 1);
+    if (!ComFunc::checkOpen(Feature::heroUp) || !mayFeed()) return;
+    ownedOf(id) == 0 ? offerPurchase(id) : feed(screen_.ucid(), id, 1);
 }
 
 void HeroLvNode::offerPurchase(const std::string& id) {

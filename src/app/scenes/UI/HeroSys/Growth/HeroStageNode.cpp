@@ -25,9 +25,10 @@ void HeroStageNode::initUI() {
     });
 }
 
+// Materials are sold only when nothing else is in the way of the next stage.
 bool HeroStageNode::canFill() const {
     const int bound = HeroGrowth::fillUpBound(the<DICT>().serverCardStageFillCfg, the<UserData>().getUserInfo().lv_);
-    return hero().stage_ < bound && !missing().empty();
+    return hero().stage_ < bound && hero().lv_ >= hero().need_card_lv_ && hasGold() && !missing().empty();
 }
 
 void HeroStageNode::updateLabelString() {
@@ -44,8 +45,8 @@ void HeroStageNode::updateLabelString() {
 }
 
 void HeroStageNode::menuCallback() {
-    if (canFill()) return cbFill();
     if (!ComFunc::checkOpen(Feature::heroStage)) return;
+    if (canFill()) return cbFill();
     if (hero().stage_ >= HeroRules::maxStage) return showToast(getLanText("Text_HeroStageUp2"));
     if (!lacksLevel(hero().need_card_lv_, "Text_HeroStageUp4") && !lacksGold() && !lacksMaterials()) takeStep();
 }

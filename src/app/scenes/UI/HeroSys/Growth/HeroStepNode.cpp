@@ -11,14 +11,6 @@
 #include "app/scenes/UI/HeroSys/Growth/CostRow.h"
 #include "app/scenes/UI/HeroSys/Growth/HeroStepConfirm.h"
 
-namespace {
-
-int64_t gold() {
-    return the<UserData>().getUserInfo().gold_;
-}
-
-}  // namespace
-
 HeroGrowth::Materials HeroStepNode::missing() const {
     return HeroGrowth::shortfall(hero().*kind_.cost, hero().cid_, ComFunc::getNumById);
 }
@@ -26,6 +18,10 @@ HeroGrowth::Materials HeroStepNode::missing() const {
 int64_t HeroStepNode::goldCost() const {
     const int64_t* cost = findIn(hero().*kind_.cost, "gold");
     return cost ? *cost : 0;
+}
+
+bool HeroStepNode::hasGold() const {
+    return goldCost() <= the<UserData>().getUserInfo().gold_;
 }
 
 void HeroStepNode::redraw() {
@@ -63,7 +59,7 @@ bool HeroStepNode::lacksLevel(int needed, std::string_view toastKey) const {
 }
 
 bool HeroStepNode::lacksGold() {
-    if (goldCost() <= gold()) return false;
+    if (hasGold()) return false;
     openGetWay(*this, ComFunc::getStuffInfoById("gold"), {.onJump = closeHeroList});
     return true;
 }

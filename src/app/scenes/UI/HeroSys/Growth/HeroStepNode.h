@@ -31,6 +31,7 @@ protected:
 
     HeroGrowth::Materials missing() const;
     int64_t goldCost() const;
+    bool hasGold() const;
     void showPrice(std::string_view resource, int64_t price) const;
     void showNeededLevel(int level) const;
 

@@ -126,12 +126,12 @@ void HeroSkNode::sparkle(int slot) {
 
 void HeroSkNode::menuCallback(int slot) {
     if (!ComFunc::checkOpen(Feature::skillUp) || isSending(Req::CardSkillUp)) return;
-    if (user().skill_point_ <= 0) return showTipNode();
     const int level = hero().skill(slot)->lv_;
     if (hero().lv_ <= level) return showToast(getLanText("Text_HeroSkillNode6"));
     const Json price = goldOf(slot, level);
     if (!price.exists()) return showToast(getLanText("lvFull"));
     if (ComFunc::checkRes(*this, {{"gold", price}}, closeHeroList)) return;
+    if (user().skill_point_ <= 0) return showTipNode();
     send(Req::CardSkillUp, {{"ucid", screen_.ucid()}, {"skill", slot}, {"num", 1}});
 }
 
