@@ -10,6 +10,7 @@
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Dict/DICT.h"
 #include "app/Data/Player/UserData.h"
+#include "app/Language/Language.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Campaign/FieldArmy.h"
 #include "app/scenes/Fight/FightCommon/FightLayer.h"
@@ -108,6 +109,14 @@ SCREENS(TimedTrial) {
              },
          .wayOut = "btnSure"},
     };
+}
+
+TEST(TimedTrial, SellsNoStaminaToWhomItIsStillClosed) {
+    TestStage stage{account().lv(19)};
+    openTrial(stage);
+    the<UserData>().getUserInfo().stamina_ = 0;
+    stage.settle().tap("btnChallenge").settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("TimeComeTip2", 20)));
 }
 
 TEST(TimedTrial, WeakensThoseWhomItsCycleDoesNotFavour) {

@@ -65,7 +65,7 @@ TEST(ResultScreen, AgainAndNextSayWhatStandsInTheirWay) {
     TestStage stage{account().lv(5)};
     stage.setTable("roomsconfig", R"({"1_1": {"room_id": "1_1", "dungeon_type": 1, "stamina": 6},
         "1_2": {"room_id": "1_2", "dungeon_type": 1, "stamina": 600, "need_lv": 1},
-        "2_1": {"room_id": "2_1", "dungeon_type": 1, "stamina": 6}, "2_2": {"room_id": "2_2", "dungeon_type": 1, "need_lv": 6},
+        "2_1": {"room_id": "2_1", "dungeon_type": 1, "stamina": 6}, "2_2": {"room_id": "2_2", "dungeon_type": 1, "stamina": 600, "need_lv": 6},
         "2_11": {"room_id": "2_11", "dungeon_type": 3}})");
     the<DungeonData>().reorgCfg();
     the<DungeonData>().setUsrDungeonInfo(Json::parse(R"({"dungeon_info": {"2_11": {"star": 3, "today_times": 5}}})"));

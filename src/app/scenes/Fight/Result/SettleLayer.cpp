@@ -107,9 +107,9 @@ void SettleLayer::goNextDungeon() {
     if (user().newbie_) return;
     const std::string next = the<DungeonData>().getNextRoom(wonRoom());
     if (next.empty()) return showToast(getLanText("Text_Fight4"));
-    if (user().stamina_ < rowOf(next)["stamina"].toInt()) return openBuyStamina(*this);
     const int64_t needLv = rowOf(next)["need_lv"].toInt();
     if (user().lv_ < needLv) return showToast(getLanText("Text_Fight6", needLv));
+    if (user().stamina_ < rowOf(next)["stamina"].toInt()) return openBuyStamina(*this);
     startRoom(next);
 }
 

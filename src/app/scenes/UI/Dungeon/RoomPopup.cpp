@@ -54,6 +54,7 @@ void RoomPopup::sweepIfPaidFor(Sweep sweep) {
 }
 
 void RoomPopup::askReset() {
+    if (!bagHasRoom()) return;
     const int64_t bought = record().today_reset_times;
     const bool hasNoPrice = ComFunc::getNeedCoinByVip("resetDungeon", bought).limit == 0;
     pay(*this, {.kind = "resetDungeon",

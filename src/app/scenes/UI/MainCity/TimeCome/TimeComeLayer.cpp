@@ -73,7 +73,10 @@ void TimeComeLayer::update() {
 void TimeComeLayer::challenge() {
     if (!told_) return;
     if (cycle_.triesLeft() <= 0) return showToast(getLanText("ComFuncDayTimeOver"));
-    if (user().stamina_ < cycle_.room(1)["stamina"].toInt()) return openBuyStamina(*this);
+    const Json easiest = cycle_.room(1);
+    if (const int64_t needLv = easiest["need_lv"].toInt(); user().lv_ < needLv)
+        return showToast(getLanText("TimeComeTip2", needLv));
+    if (user().stamina_ < easiest["stamina"].toInt()) return openBuyStamina(*this);
     const auto fight = [this](const Json& room) { open<TimeComeFightChooseLayer>(*this, room, cycle_.row); };
     open<TimeComeDifficulty>(*this, cycle_, WeakCallback<const Json&>{*this, fight});
 }
