@@ -96,10 +96,21 @@ void openBox(Call& call) {
     tellField(call);
 }
 
-void seeThrough(Call& call) {
+// Neither challenges nor the hidden wave are sold while it is closed.
+Guild& raidedGuild(Call& call) {
     Guild& guild = ownGuildForEvents(call);
     requireOpen(call, guild);
     require(DragonPulse::isOpen(guild.lv, Calendar::dateOf(call.now).hour), "The dragon pulse is closed.");
+    return guild;
+}
+
+void buyFight(Call& call) {
+    raidedGuild(call);
+    buyDaily(call, PurchaseKind::of("loong"));
+}
+
+void seeThrough(Call& call) {
+    Guild& guild = raidedGuild(call);
     require(call.account.vipLv >= DragonPulse::seeThroughVip, "That takes VIP level 7.");
     require(guild.find(call.account.uid)->post != GuildPosts::ordinary, "Only the guild's officers can do that.");
     DragonField& field = fieldOf(call, guild);
@@ -267,7 +278,7 @@ void addDragonPulse(Routes& routes) {
     routes.on(Req::GuildLoongClear, clear);
     routes.on(Req::GuildLoongBreak, seeThrough);
     routes.on(Req::GuildGetLoongBox, openBox);
-    routes.on(Req::BuyLoongTimes, [](Call& call) { buyDaily(call, PurchaseKind::of("loong")); });
+    routes.on(Req::BuyLoongTimes, buyFight);
     routes.on(Req::GuildsLoongTop, tellBoards);
     routes.on(Req::SingleGuildLoongTop, tellGuildsFighters);
     for (const Request request : tellsWholeGuild) routes.on(request, tellField);

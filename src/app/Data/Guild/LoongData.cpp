@@ -77,6 +77,10 @@ int64_t LoongData::fightsLeft() const {
     return user().vipInfo_["buy_loong_times"].toInt() + initial.toInt() - foughtToday_;
 }
 
+bool LoongData::hasEnemiesLeft() const {
+    return pulse_.left_jiangjun_times > 0 || std::ranges::count(pulse_.current_monster, 1, &Monster::state) > 0;
+}
+
 bool LoongData::getLoongRed() const {
     return isLoongOpen().open && isRaidHour() && fightsLeft() > 0;
 }

@@ -54,6 +54,7 @@ public:
     static Gate isLoongOpen();
     static bool isRaidHour();
     int64_t fightsLeft() const;
+    bool hasEnemiesLeft() const;  // whom nobody fights yet, here or on their way
     bool getLoongRed() const;
 
 private:

@@ -18,6 +18,9 @@
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/UNRedBag/UnRedBagSendNode.h"
 #include "engine/base/Format.h"
+#include "rules/Calendar.h"
+#include "rules/guild/DragonPulse.h"
+#include "server/families/guild/DragonField.h"
 #include "server/families/guild/RedPackets.h"
 
 using namespace testing;
@@ -188,6 +191,29 @@ TEST(GuildEvents, AMonsterFallsToATapAndGoesOnlyOnce) {
     EXPECT_EQ(pulse.getLoongFightTime(), 1);
     EXPECT_TRUE(stage.shows("btnSure"));
     EXPECT_FALSE(stage.shows("dataBtn/"));
+}
+
+TEST(GuildEvents, ADragonPulseThatIsBeatenOrClosedSellsNoChallenge) {
+    TestStage stage{account().full().vip(7).coin(1000)};
+    enterDragonPulse(stage);
+    const Account player = stage.savedAccount();
+    stage.server().withWorld([&](World& world) {
+        Area area = world.accounts.area(player.areaId);
+        auto& field = area.state<GuildsOfArea>().of[player.property.guild_id].state<DragonField>();
+        field.wave = 99;
+        field.monsters.clear();
+        world.accounts.keep(area);
+    });
+    GuildSender(stage).ask(Req::GuildMyLoongSystem);
+    stage.tap("btnBuy").settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("LoongAllBeaten")));
+    EXPECT_FALSE(stage.shows("rightBtnNode"));
+
+    const auto now = int64_t(stage.clock().now());
+    stage.clock().played += double(Calendar::startOf(Calendar::dayOf(now) + 1, DragonPulse::closingHour + 1) - now);
+    GuildSender(stage).ask(Req::NewDayInfo);
+    stage.tap("btnBuy");
+    EXPECT_TRUE(stage.toasted(Language::getLanText("UnLoongTip8")));
 }
 
 TEST(GuildEvents, AnOfficerCallsTheHiddenWaveOntoTheField) {

@@ -13,6 +13,7 @@
 #include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerScoreLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerSpoilLayer.h"
 #include "engine/scene/Director.h"
+#include "rules/Calendar.h"
 
 namespace {
 
@@ -167,6 +168,16 @@ TEST(Tower, ABoxAndAChallengeArePaidForOnce) {
                         EXPECT_EQ(the<MonsTowerData>().getTowerBoxState(1), TowerBoxState::empty);
                         EXPECT_EQ(the<MonsTowerData>().getTowerMons().left_cnt, challenges + 1);
                     }});
+}
+
+TEST(Tower, SellsNoChallengeWhileItIsClosed) {
+    TestStage stage{account().full().vip(4)};
+    enterTower(stage);
+    const auto now = int64_t(stage.clock().now());
+    stage.clock().played += double(Calendar::startOf(Calendar::dayOf(now) + 1, 1) - now);
+    stage.tap("btnPlus").settle();
+    EXPECT_TRUE(stage.toasted(stage.text("openHours")));
+    EXPECT_FALSE(stage.shows("rightBtnNode"));
 }
 
 TEST(Tower, ItsMasterChoosesTomorrowsFloor) {

@@ -113,6 +113,8 @@ void LoongScene::openFoundBox() {
 }
 
 void LoongScene::cbBuyTimes() {
+    if (!LoongData::isRaidHour()) return showToast(getLanText("UnLoongTip8"));
+    if (!the<LoongData>().hasEnemiesLeft()) return showToast(getLanText("LoongAllBeaten"));
     pay(*this, {.kind = "loong",
                 .question = getLanText("Text_PvpLayer11"),
                 .first = PaidAction::First::limit,

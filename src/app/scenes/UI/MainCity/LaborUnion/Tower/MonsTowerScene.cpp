@@ -135,15 +135,19 @@ void MonsTowerScene::menuCallback(std::function<void()> action) {
         std::exchange(waiting_, nullptr)();
 }
 
+bool MonsTowerScene::mayClimb() {
+    const bool isCleared = store().getTowerMons().total_progress >= 1;
+    if (isCleared || !store().isTowerOpen()) showToast(isCleared ? getLanText("MonsTowerTip37") : openHours());
+    return !isCleared && store().isTowerOpen();
+}
+
 void MonsTowerScene::goFight(int number) {
-    const MonsTowerData::Tower& tower = store().getTowerMons();
     const MonsTowerData::Room* room = store().getTowerMonsDataById(number);
     if (!room) return;
     if (!store().mayEnter(number)) return showToast(room->limit);
-    if (tower.total_progress >= 1) return showToast(getLanText("MonsTowerTip37"));
+    if (!mayClimb()) return;
     if (room->progress >= 1) return showToast(getLanText("MonsTowerTip36"));
-    if (!store().isTowerOpen()) return showToast(openHours());
-    if (tower.left_cnt <= 0) return showToast(getLanText("AcheronTip2"));
+    if (store().getTowerMons().left_cnt <= 0) return showToast(getLanText("AcheronTip2"));
     if (!store().checkTowerBoxFull()) return openTeamSetup(number);
     open<TipNode>(*this, TipNode::okCancel(getLanText("MonsTowerTip33"), [this, number] { openTeamSetup(number); }));
 }
@@ -154,6 +158,7 @@ void MonsTowerScene::openTeamSetup(int number) {
 }
 
 void MonsTowerScene::cbBuyTimes() {
+    if (!mayClimb()) return;
     if (ComFunc::getNeedCoinByVip("monsTower").left() <= 0) {
         const auto next = ComFunc::getNNextHaveTimes("buy_mon_tower_times");
         return showToast(next ? formatText(getLanText("MonsTowerTip38"), next->level, next->extra)

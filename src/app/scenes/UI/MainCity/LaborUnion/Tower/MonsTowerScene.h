@@ -25,6 +25,7 @@ private:
     void updateData();  // by the last reply
     // Does it at once, or first asks how things stand: others fight here too.
     void menuCallback(std::function<void()> action);
+    static bool mayClimb();  // says why not
     void goFight(int room);
     void openTeamSetup(int room);
     void cbBuyTimes();
