@@ -4,6 +4,7 @@
 #include "app/Data/Campaign/AcheronData.h"
 #include "app/Data/Campaign/DungeonData.h"
 #include "app/Data/Player/User.h"
+#include "app/Language/Language.h"
 #include "app/Network/RequestTarget.h"
 #include "app/Network/ServerClock.h"
 #include "app/Openers/Expedition.h"
@@ -165,6 +166,15 @@ TEST(NightStrike, SendsAGuardedCaravanAndHurriesItHome) {
     EXPECT_EQ(stage.savedCount("coin"), coin - 200);
     EXPECT_TRUE(stage.shows("btnSend"));
     stage.tap("btnRecords").settle();
+}
+
+TEST(NightStrike, SaysWhenADrawHasBroughtTheSameChest) {
+    TestStage stage{lord()};
+    prepare(stage);
+    stage.fail(Req::RefreshEscortChest,
+               Fault::answer(R"({"rc": 0, "data": {"escort_chest_info": {"chest": "1002_box"}}})"), 2);
+    stage.tap("btnRefresh").settle().tap("btnRefresh").settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("CorwSameChest")));
 }
 
 TEST(NightStrike, RobsWithAnAccompliceThroughAllRounds) {

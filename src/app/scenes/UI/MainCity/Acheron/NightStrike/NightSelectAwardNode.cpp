@@ -44,7 +44,7 @@ void NightSelectAwardNode::initUI() {
 }
 
 void NightSelectAwardNode::updateUI() {
-    showRedCase(grade());
+    showRedCase(shownGrade_ = grade());
     ui_.amount("refreshPrice", "gold", offer().refresh_gold);
     ui_.amount("bestPrice", "coin", offer().supreme_coin);
     showChestAward(ui_, "award", offer().chest, NightStrikeRules::chestsSent);
@@ -110,6 +110,10 @@ void NightSelectAwardNode::cbRequest(Request request, const Json&) {
         };
         return;
     }
+    const bool isSame = grade() == shownGrade_;
     updateUI();
-    if (grade() == bestGrade) showToast(getLanText("CorwTip3"));
+    if (grade() == bestGrade)
+        showToast(getLanText("CorwTip3"));
+    else if (isSame)
+        showToast(getLanText("CorwSameChest"));
 }

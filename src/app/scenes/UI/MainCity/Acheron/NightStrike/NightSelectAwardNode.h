@@ -20,5 +20,6 @@ private:
     void gotoStartEscort();
     void startEscort();
 
+    int shownGrade_ = 0;
     StrikePlayer guard_;  // as last shown: replies with another chest name none
 };
