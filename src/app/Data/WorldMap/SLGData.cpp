@@ -344,13 +344,15 @@ Json Offices::costOf(const CardModule& hero) {
     return officeRow(hero.office_system_.lv)[std::to_string(hero.belong_) + "_resource"];
 }
 
-bool Offices::getNewRed(const CardModule& hero) {
-    if (!ComFunc::getIsOpen(Feature::SLG, Quiet::yes)) return false;
+bool Offices::canPay(const CardModule& hero) {
     const Json cost = costOf(hero);
-    return cost.exists() && coolDownEnd(hero) <= now() &&
-           std::ranges::all_of(std::array{"wood", "stone", "iron"}, [&](std::string_view resource) {
+    return cost.exists() && std::ranges::all_of(std::array{"wood", "stone", "iron"}, [&](std::string_view resource) {
                return cost[resource].toInt(99999) <= the<SLGData>().getMySGRes(resource);
            });
+}
+
+bool Offices::getNewRed(const CardModule& hero) {
+    return ComFunc::getIsOpen(Feature::SLG, Quiet::yes) && coolDownEnd(hero) <= now() && canPay(hero);
 }
 
 bool Offices::getNewRed() {

@@ -200,5 +200,6 @@ bool getNewRed();                             // somebody can
 int highest();                                // among the player's heroes, 1 for none
 int64_t coolDownEnd(const CardModule& hero);  // when the next promotion is allowed
 Json costOf(const CardModule& hero);          // "wood", "stone" and "iron" for the next; nothing at the top
+bool canPay(const CardModule& hero);          // for the next
 
 }  // namespace Offices

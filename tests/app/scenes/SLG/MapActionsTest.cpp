@@ -545,6 +545,32 @@ TEST(DefenceDeck, IsSavedAndItsSetupCloses) {
     EXPECT_GT(map().getTeamId("20_card"), 0);
 }
 
+TEST(CityWall, ItsMasonsAreHurriedOnlyWhenItCouldRiseThen) {
+    for (const auto& [player, toast] :
+         {std::pair(lord().lv(44), "TimeComeTip2"), std::pair(lord().stuff("wood", 0), "notEnough")}) {
+        TestStage stage{player};
+        openWall(stage, "tab3",
+                 [](Call& call, Realm::City& city) { city.wallUpEnd = call.now + 30 * Calendar::minute; });
+        stage.tap("upAddNode").settle();
+        if (stage.shows("rightBtnNode")) stage.tap("rightBtnNode");
+        EXPECT_TRUE(stage.toasted(getLanText(toast, 45)));
+        EXPECT_EQ(stage.savedCount("coin"), 2000);
+    }
+}
+
+TEST(HeroOffice, ARestIsEndedOnlyForWhoCouldPromoteHimThen) {
+    const auto rests = [](Account& player) {
+        player.state<Army>().heroes["22_card"].office.up_time = player.caughtUpTo;
+    };
+    TestStage stage{lord().stuff("wood", 0).with(rests)};
+    live(stage);
+    stage.open<HeroLayerNew>(0, std::vector<std::string>{"22_card"});
+    stage.tap("btnPos").settle();
+    EXPECT_FALSE(stage.shows("btnHurry"));
+    stage.tap("btnUp");
+    EXPECT_TRUE(stage.toasted(Language::getLanText("notEnough")));
+}
+
 TEST(MapAtMidnight, TheWallOffersTheNewDaysResources) {
     TestStage stage{lord()};
     openWall(stage, "tab3", [](Call& call, Realm::City& city) { city.collectedOn = Calendar::dayOf(call.now); });

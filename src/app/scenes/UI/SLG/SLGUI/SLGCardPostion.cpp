@@ -75,7 +75,7 @@ void SLGCardPostion::updateUI() {
 
     const bool isAtTop = !next.exists();
     readyAt_ = Offices::coolDownEnd(hero());
-    isWaiting_ = !isAtTop && readyAt_ > now();
+    isWaiting_ = readyAt_ > now() && Offices::canPay(hero());  // else its end would be sold, and then more is missing
     ui_.show("stageMax", isAtTop);
     ui_.show("nextNode", !isAtTop);
     ui_.show("donwNode", isWaiting_);
@@ -125,11 +125,7 @@ void SLGCardPostion::update() {
 }
 
 void SLGCardPostion::promote() {
-    const Json cost = Offices::costOf(hero());
-    const bool isEnough = std::ranges::all_of(std::array{"wood", "stone", "iron"}, [&](const char* resource) {
-        return cost[resource].exists() && cost[resource].toInt() <= map().getMySGRes(resource);
-    });
-    if (!isEnough) return showToast(getLanText("notEnough"));
+    if (!Offices::canPay(hero())) return showToast(getLanText("notEnough"));
     map().sendRequest(*this, Req::CardsUpOfficelv, {{"ucid", hero().cid_}});
 }
 

@@ -8,6 +8,8 @@ public:
     SLGWallUpNode(Json now, Json next, Callback<> onRaise)
         : CLayerBase{{.bDark = true}}, now_(std::move(now)), next_(std::move(next)), onRaise_(std::move(onRaise)) {}
 
+    static bool canPay(const Json& next);
+
 private:
     void initUI() override;
 

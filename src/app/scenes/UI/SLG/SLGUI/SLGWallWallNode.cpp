@@ -82,22 +82,25 @@ void SLGWallWallNode::showGift(const Json& own) {
     UIRedTipEx::extend(ui_.get("collect"), {84, 84}, map().getSLGCollectResRed());
 }
 
-// A damaged wall is refilled, a waiting one hurried, a ready one raised.
+// A damaged wall is refilled, a ready one raised. One that waits is hurried, if it could rise then; else its button
+// says what is missing.
 void SLGWallWallNode::showState(const Json& own) {
-    const bool isAtTop = !wallRow(own["lv"].toInt() + 1).exists();
-    const int64_t wait = map().wallUpEnd() - now();
+    const Json next = wallRow(own["lv"].toInt() + 1);
+    const bool isAtTop = !next.exists();
+    const int64_t wait = isAtTop ? 0 : map().wallUpEnd() - now();
+    const bool couldRise = next["wall_limit"].toInt() <= user().lv_ && SLGWallUpNode::canPay(next);
     const bool isDamaged = own["wall_hp"].toInt(MapRules::wholeWall) < MapRules::wholeWall;
     isReady_ = !isDamaged && wait <= 0;
     ui_.text("timeDown", wait > 0 && !isDamaged ? getLanText("SLGWait") + ComFunc::getHourMinSec(wait).text()
                                                 : formatText("x=%d,y=%d", map().getMySPos().x, map().getMySPos().y));
-    ui_.show("lvMax", isAtTop && !isDamaged && wait <= 0);
-    ui_.show("upAddNode", isDamaged || wait > 0 || !isAtTop);
+    ui_.show("lvMax", isAtTop && !isDamaged);
+    ui_.show("upAddNode", isDamaged || !isAtTop);
     const auto button = [this](const char* text, Callback<> onClick) {
         ui_.button("upAddNode", {anniu(2), getLanText(text)}, std::move(onClick));
     };
     if (isDamaged)
         button("SLGJQTip7", [this] { doFillWall(); });
-    else if (wait > 0)
+    else if (wait > 0 && couldRise)
         button("CorwAddSpeed", [this] {
             offerToEndWaiting(*this, map().wallUpEnd(), map().settings().instant_end_wall_up_cd_cost,
                               [this](Shown shown) { map().sendRequest(*this, Req::SlgCancelWallUpCd, {}, shown); });
