@@ -571,6 +571,30 @@ TEST(HeroOffice, ARestIsEndedOnlyForWhoCouldPromoteHimThen) {
     EXPECT_TRUE(stage.toasted(Language::getLanText("notEnough")));
 }
 
+TEST(March, NoneIsSoldToHeroesWhoCannotStand) {
+    TestStage stage{lord().stuff("herb", 0)};
+    live(stage, [](Call& call, Realm::City& city) {
+        for (int64_t troop = marchSlotsOf(call); troop > 0; --troop) sendOut(call, {});
+        city.wounds["13_card"] = {0, call.now + Calendar::hour};
+    });
+    FromMap::marchDeck(stage.scene().content(), 0, {});
+    stage.settle().tap("list_13_card").settle().tap("fightBtn").settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("SLGSecTop9")));
+    EXPECT_FALSE(stage.shows("rightBtnNode"));
+}
+
+TEST(March, NobodyIsChosenForAnAttackThatIsNeitherLeftNorForSale) {
+    TestStage stage{lord().with([](Account& player) {
+        player.today = {{attacksToday, 10}, {"buy_slg_attack_cnt", 99}};
+    })};
+    live(stage);
+    enterMap(stage);
+    SLGScene::current()->doSLGAttack(map().getMySPos(), false);
+    stage.settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("SLGFourTop7")));
+    EXPECT_FALSE(stage.isOpen<SLGWallFightChooseLayer>());
+}
+
 TEST(MapAtMidnight, TheWallOffersTheNewDaysResources) {
     TestStage stage{lord()};
     openWall(stage, "tab3", [](Call& call, Realm::City& city) { city.collectedOn = Calendar::dayOf(call.now); });

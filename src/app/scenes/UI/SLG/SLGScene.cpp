@@ -21,6 +21,10 @@ SLGData& map() {
     return the<SLGData>();
 }
 
+Quote quoteOfAttack() {
+    return ComFunc::getNeedCoinByVipTimeByTime("buy_slg_attack_cnt", "buy_slg_attack_coin", 1);
+}
+
 }  // namespace
 
 Owned<Scene> FromCity::worldMap(MapStart start) {
@@ -159,6 +163,7 @@ void SLGScene::removeLGLayer() {
 }
 
 CLayerBase* SLGScene::doSLGAttack(MapCell target, bool isFree, int64_t leastPower) {
+    if (!isFree && !hasAttack()) return nullptr;
     return FromMap::marchDeck(
         *sLGLayer, leastPower, whileAlive([this, target, isFree](const std::vector<std::string>& deck) {
             if (deck.empty()) return;
@@ -170,17 +175,25 @@ CLayerBase* SLGScene::doSLGAttack(MapCell target, bool isFree, int64_t leastPowe
 }
 
 CLayerBase* SLGScene::doMarshalAnd(Rallied chosen, Spends spends) {
+    if (spends == Spends::anAttack && !hasAttack()) return nullptr;
     return FromMap::marchDeck(*sLGLayer, 0, whileAlive([this, chosen, spends](const std::vector<std::string>& deck) {
         if (deck.empty() || spends == Spends::nothing) return chosen(deck, Shown{0});
         spendAttack([chosen, deck](Shown shown) { chosen(deck, shown); });
     }));
 }
 
+// Asked before the heroes are chosen: they may be healed for the attack, and another march bought.
+bool SLGScene::hasAttack() {
+    const bool has = map().getAttackTimeTip().left > 0 || quoteOfAttack().left() > 0;
+    if (!has) showToast(getLanText("SLGFourTop7"));
+    return has;
+}
+
 // The server charges for an attack beyond the day's by itself.
 void SLGScene::spendAttack(Callback<Shown> go) {
     if (map().getAttackTimeTip().left > 0) return go(Shown{0});
-    const Quote quote = ComFunc::getNeedCoinByVipTimeByTime("buy_slg_attack_cnt", "buy_slg_attack_coin", 1);
-    if (quote.left() == 0) return showToast(getLanText("SLGFourTop7"));
+    if (!hasAttack()) return;
+    const Quote quote = quoteOfAttack();
     open<TipNode>(*this, TipNode::okCancel(getLanText("SLGFourTop8", quote.price, quote.left()),
                                            [this, quote, go] { pay(*this, {.price = quote.price, .then = go}); }));
 }

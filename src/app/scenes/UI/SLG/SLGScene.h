@@ -24,7 +24,7 @@ public:
     void closeWall();
     void removeLGLayer();  // closes what is open of a city or monster
 
-    // The player chooses who marches. Null: nothing opened. It is gone before anything is sent.
+    // The player chooses who marches. Null: nothing opened, as with no attack left. It is gone before anything is sent.
     CLayerBase* doSLGAttack(MapCell, bool isFree, int64_t leastPower = 0);
     enum class Spends { nothing, anAttack };  // of the day's
     using Rallied = Callback<const std::vector<std::string>& /*deck*/, Shown>;
@@ -55,6 +55,7 @@ private:
     void showUi(bool shown);
     void doReq();
     void arrive();
+    static bool hasAttack();  // of the day's, or one for sale; says when there is none
     void spendAttack(Callback<Shown> go);
 
     SLGLayer* sLGLayer = nullptr;

@@ -68,15 +68,17 @@ SLGWallFightChooseLayer::SLGWallFightChooseLayer(int64_t leastPower, Chosen chos
 void SLGWallFightChooseLayer::saveAndStartFight() {
     if (isSending(Req::SlgBuyMaxEvent) || isSending(Req::RestoreDeckHp)) return;
     if (power_ > 0 && totalPower <= power_) return showToast(getLanText("SLGSOneTip2"));
-    if (!hasFreeMarch()) return;
     const std::vector<std::string> deck = idsOf(lineUp());
     if (deck.empty()) return showToast(getLanText(params_.emptyTip));
 
     const auto healthOf = [](const std::string& cid) { return map().getCardBoolBy(cid); };
     const bool isWounded = std::ranges::any_of(deck, [&](const std::string& cid) { return healthOf(cid) < 1; });
     const bool canStand = std::ranges::any_of(deck, [&](const std::string& cid) { return healthOf(cid) > 0; });
+    const bool heals = isWounded && map().getMySGRes("herb") > 0;
+    if (!canStand && !heals) return showToast(getLanText("SLGSecTop9"));
+    if (!hasFreeMarch()) return;  // sells one, so all else is in order by now
     const auto march = [this, deck, canStand] { canStand ? depart(deck) : showToast(getLanText("SLGSecTop9")); };
-    if (!isWounded || map().getMySGRes("herb") == 0) return march();
+    if (!heals) return march();
     open<SLGAddBloodNode>(*this, deck, whileAlive([this, deck, march](SLGAddBloodNode::Answer answer) {
         if (answer == SLGAddBloodNode::Answer::refused) march();
         if (answer == SLGAddBloodNode::Answer::heals)
