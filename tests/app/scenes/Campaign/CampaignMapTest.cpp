@@ -1,6 +1,7 @@
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Screens/JumpFunc.h"
 #include "app/Data/Campaign/DungeonData.h"
+#include "app/Data/Player/User.h"
 #include "app/Language/Language.h"
 #include "app/LostAnswer.h"
 #include "app/Screens/ScreenTable.h"
@@ -172,6 +173,11 @@ TEST(RoomDetail, AnEliteRoomWithoutFightsOffersOnlyItsReset) {
     stage.settle();
     EXPECT_FALSE(stage.shows("btnFight") || stage.shows("btnSaoDang"));
     const int64_t price = std::stoll(stage.text("costNum2"));
+    const int64_t stamina = std::exchange(user().stamina_, 0);
+    stage.tap("btnSaoDangReset").settle();
+    EXPECT_EQ(stage.text("title"), getLanText("BuyStaminaTitle")) << "for fights that he couldn't begin";
+    stage.tap("closeBtnNode").settle();
+    user().stamina_ = stamina;
     stage.tap("btnSaoDangReset").settle().tap("rightBtnNode").settle();
     EXPECT_EQ(stage.savedCount("coin"), 500 - price);
     EXPECT_EQ(stage.text("timesLabel"), "Fights left: 5/5");

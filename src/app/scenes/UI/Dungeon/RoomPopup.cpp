@@ -54,13 +54,13 @@ void RoomPopup::sweepIfPaidFor(Sweep sweep) {
 }
 
 void RoomPopup::askReset() {
-    if (!bagHasRoom()) return;
     const int64_t bought = record().today_reset_times;
-    const bool hasNoPrice = ComFunc::getNeedCoinByVip("resetDungeon", bought).limit == 0;
+    const Quote quote = ComFunc::getNeedCoinByVip("resetDungeon", bought);
+    if (quote.left() > 0 && (!bagHasRoom() || !hasStamina())) return;  // its fights lapse at midnight
     pay(*this, {.kind = "resetDungeon",
                 .bought = bought,
                 .question = getLanText("DungeonInfoTip7"),
-                .first = hasNoPrice ? PaidAction::First::limit : PaidAction::First::nothing,
+                .first = quote.limit == 0 ? PaidAction::First::limit : PaidAction::First::nothing,
                 .request = Req::BuyResetRoom,
                 .data = {{"room_id", roomId_}}});
 }
