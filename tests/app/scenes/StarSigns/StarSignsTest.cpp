@@ -167,6 +167,19 @@ TEST(StarSigns, TheSpoilsOfAnotherFightScaleInAnew) {
     EXPECT_EQ(spoils.contentNode().scaleX, 1);
 }
 
+TEST(StarSigns, NoFightIsSoldToWhomTheBeatenBossWouldStillBeTooDear) {
+    for (const auto& [coins, isSold] : {std::pair(29, false), {30, true}}) {
+        TestStage stage{beginner().coin(coins)};
+        StarInfo& stars = the<StarFaceData>().UserFaceStarInfo.star_info;
+        stars.left_star_cnt = 0;
+        stars.max_buy_star_cnt = 1;
+        stars.buy_star_cnt_cost = 20;
+        stage.open<StarFaceBattleWin>(Json::parse(R"({"drop": {}, "need_user_again": true, "need_coin": 10})"));
+        stage.wait(1.1).tap("btnAgain").settle();
+        EXPECT_EQ(stage.shows("rightBtnNode"), isSold);
+    }
+}
+
 TEST(StarSigns, WhoTriesToLeaveBeforeAReplyMissesNothing) {
     TestStage stage{beginner()};
     for (const Request request : {Req::StarDungeonEnd, Req::StarMakeStar, Req::StarMakeSoul})

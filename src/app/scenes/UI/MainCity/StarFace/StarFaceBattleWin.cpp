@@ -44,10 +44,13 @@ void StarFaceBattleWin::cbRequest(Request request, const Json& reply) {
     contentNode().run(scaleTo(0.3, 1, ease::elasticOut(1)));
 }
 
+// Who has no fight left needs the diamonds for both: one alone wouldn't bring the boss back.
 void StarFaceBattleWin::again() {
-    if (user().coin_ < result_["need_coin"].toInt()) return void(ComFunc::jumpToCharge(*this));
-    if (the<StarFaceData>().UserFaceStarInfo.star_info.left_star_cnt < 1)
-        return StarRooms::buyFight(*this, "Text_PvpLayer11");
+    const StarInfo& stars = the<StarFaceData>().UserFaceStarInfo.star_info;
+    const bool needsFight = stars.left_star_cnt < 1, isSold = stars.buy_star_cnt < stars.max_buy_star_cnt;
+    const int64_t fight = needsFight && isSold ? stars.buy_star_cnt_cost : 0;
+    if (user().coin_ < result_["need_coin"].toInt() + fight) return void(ComFunc::jumpToCharge(*this));
+    if (needsFight) return StarRooms::buyFight(*this, "Text_PvpLayer11");
     if (!isSending(Req::StarDungeonEnd))
         send(Req::StarDungeonEnd, {{"res", 1}, {"fight_again", true}, {"sroom_type", result_["sroom_type"]}},
              Shown{result_["need_coin"].toInt()});
