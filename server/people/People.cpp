@@ -116,7 +116,7 @@ Json People::headOf(Call& call, const Account& account) {
     const int64_t seen = lastSeen(call, account.uid);
     return lookOf(account, call.content())
         .with({{"guild_name", guildNameOf(call, account.uid)},
-               {"total_strength", strengthOf(call, account).total()},
+               {"total_strength", strengthOf(call, account).ofBestTeam()},
                {"popular", amountIn(popularityIn(call).of, account.uid)},
                {"online", seen == call.now},
                {"login_time", seen}});

@@ -1,12 +1,13 @@
 #include "server/people/Strength.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "server/people/Fighters.h"
 
-int64_t Strength::ofHeroes() const {
+int64_t Strength::ofHeroes(size_t strongest) const {
     int64_t sum = 0;
-    for (const Hero& hero : heroes) sum += hero.power;
+    for (const Hero& hero : heroes | std::views::take(std::min(strongest, heroes.size()))) sum += hero.power;
     return sum;
 }
 

@@ -110,7 +110,7 @@ TEST_F(ServerFriends, ShowOneRecordOfAPlayer) {
         const Json row = add(uid)["friends"][0];
         for (const auto& [key, value] : row.members())
             if (details[key].exists()) EXPECT_EQ(details[key], value) << key;
-        EXPECT_GT(row["total_strength"].toInt(), details["total_cards_strength"].toInt());
+        EXPECT_LT(row["total_strength"].toInt(), details["total_cards_strength"].toInt()) << "he has more than a team";
         ASSERT_EQ(details["cards"].size(), 8);
         const Json strongest = details["cards"][0];
         EXPECT_EQ(strongest[1]["cid"], strongest[0]);

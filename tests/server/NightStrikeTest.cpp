@@ -201,7 +201,9 @@ TEST_F(ServerNightStrike, AStrongGuardSavesChests) {
     };
     Call call{world, now, {}, world.accounts.byUid().at(ann)};
     const std::vector<Resident> lords = world.inhabitants.of("1", world.content);
-    const auto power = [&](const Resident& lord) { return People::strengthOf(call, People::of(call, lord)).total(); };
+    const auto power = [&](const Resident& lord) {
+        return People::strengthOf(call, People::of(call, lord)).ofBestTeam();
+    };
     const std::string strongest = std::ranges::max(lords | std::views::take(40), {}, power).uid;
     const int64_t alone = chestsLost(""), guarded = chestsLost(strongest);
     if (count) std::cout << "lost without a guard: " << alone << ", with a strong one: " << guarded << std::endl;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Data/Heroes/CardData.h"
+#include "app/Data/Leader/LeaderData.h"
 #include "app/Data/Leader/LeaderInfo.h"
 #include "app/scenes/Fight/FightCommon/Stats/CardInfo.h"
 #include "app/scenes/Fight/LadderStage.h"
@@ -9,6 +10,7 @@
 #include "server/Call.h"
 #include "server/families/leader/Leader.h"
 #include "server/people/Fighters.h"
+#include "server/people/Strength.h"
 
 using namespace testing;
 
@@ -115,6 +117,8 @@ TEST(StatFormula, OpponentsMeetThePlayerAsHisOwnClientSeesHim) {
         const CardInfo sent = CardInfo::ofLeaderRecord(sentAs("leader")), own = CardInfo::ofMyLeader();
         expectSameUnit(sent, own);
         expectSameLeader(*sent.leaderInfo, *own.leaderInfo);
+        const auto shownToOthers = [&](World& world) { return Strength::of(saved, world.content).ofBestTeam(); };
+        EXPECT_EQ(stage.server().withWorld(shownToOthers), the<LeaderData>().getBestTeamPower());
     }
 }
 

@@ -14,7 +14,7 @@ TEST_F(ServerLogic, TheStrongestOfTheAreaIsWorshippedUntilAPlayerIsStronger) {
     enrol("weak", account());
     const std::string lord = worshipped(ask(Req::WorshipWorshipInfo));
     const auto powerOf = [&](const std::string& uid) {
-        return world.inhabitants.strengthOf("1", uid, world.content)->total();
+        return world.inhabitants.strengthOf("1", uid, world.content)->ofBestTeam();
     };
     for (const Resident& one : world.inhabitants.of("1", world.content)) EXPECT_LE(powerOf(one.uid), powerOf(lord));
     EXPECT_TRUE(refuses(Req::WorshipSetWeekAward, {{"box_level", "gold"}, {"week_day", 7}}));

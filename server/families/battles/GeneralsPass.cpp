@@ -33,12 +33,6 @@ Json rules(const Call& call) {
 
 // ---- The generals
 
-int64_t powerOfBest(const Strength& strength, size_t heroes) {
-    int64_t power = 0;
-    for (size_t i = 0; i < std::min(heroes, strength.heroes.size()); ++i) power += strength.heroes[i].power;
-    return power;
-}
-
 // As many as there are barriers, from well below the player to above him. They follow from the course's number, so
 // that asking again brings the same.
 std::vector<const Account*> lordsFor(Call& call, const PassCourse& course) {
@@ -51,12 +45,12 @@ std::vector<const Account*> lordsFor(Call& call, const PassCourse& course) {
         if (one.uid == call.account.uid) continue;
         const Account& account = People::of(call, one);
         const Strength strength = People::strengthOf(call, account);
-        lords.push_back({strength.leader + powerOfBest(strength, largestTeam - 1), &account});
+        lords.push_back({strength.leader + strength.ofHeroes(largestTeam - 1), &account});
     }
     require(lords.size() >= GeneralsPass::barriers, "Nobody holds the pass.");
 
     Random dice(std::hash<std::string>()(call.account.uid) + uint64_t(course.number));
-    const double own = double(powerOfBest(People::strengthOf(call, call.account), largestTeam));
+    const double own = double(People::strengthOf(call, call.account).ofHeroes(largestTeam));
     const double weakest = rules(call).need("power")[0].needReal(), strongest = rules(call).need("power")[1].needReal();
     std::vector<Lord> chosen;
     for (int barrier = 0; barrier < GeneralsPass::barriers; ++barrier) {

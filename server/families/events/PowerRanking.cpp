@@ -15,14 +15,14 @@ std::vector<Ranked> strongest(const Call& call, size_t places, int64_t least) {
     std::vector<Ranked> all;
     int64_t best = -1;
     for (const Account* player : call.playersOfArea()) {
-        all.push_back({player->uid, People::strengthOf(call, *player).total()});
+        all.push_back({player->uid, People::strengthOf(call, *player).ofBestTeam()});
         best = std::max(best, all.back().value);
     }
     if (all.empty() || best < least) return {};
     size_t ahead = 0;
     for (const Resident& one : People::ofArea(call)) {
         if (!People::isMadeUp(one.uid)) continue;
-        all.push_back({one.uid, People::strengthOf(call, People::of(call, one)).total()});
+        all.push_back({one.uid, People::strengthOf(call, People::of(call, one)).ofBestTeam()});
         ahead += all.back().value > best;
         if (ahead >= places) return {};
     }

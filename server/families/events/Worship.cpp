@@ -30,7 +30,7 @@ int64_t dayOfWeek(int64_t now) {
 
 int64_t powerOf(const Call& call, const std::string& uid) {
     const Account* lord = People::find(call, uid);
-    return lord ? People::strengthOf(call, *lord).total() : 0;
+    return lord ? People::strengthOf(call, *lord).ofBestTeam() : 0;
 }
 
 // Only those who may be the strongest are made: making a whole area takes long.

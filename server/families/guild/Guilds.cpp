@@ -224,7 +224,7 @@ bool isLedByMadeUp(const Guild& guild) {
 bool isStrongEnough(Call& call, const Guild& guild, std::string_view uid) {
     if (guild.leastStrength == 0) return true;
     const Account* player = People::find(call, uid);
-    return player && People::strengthOf(call, *player).total() >= guild.leastStrength;
+    return player && People::strengthOf(call, *player).ofBestTeam() >= guild.leastStrength;
 }
 
 std::string guildNameOf(Call& call, std::string_view uid) {

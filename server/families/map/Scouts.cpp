@@ -97,7 +97,7 @@ void tellLords(Call& call) {
         lords.push_back({lord->uid,
                          {{"username", lord->property.username},
                           {"lv", lord->property.lv},
-                          {"total_strength", People::strengthOf(call, *lord).total()},
+                          {"total_strength", People::strengthOf(call, *lord).ofBestTeam()},
                           {"avatar_info", toJson(lord->property.avatar_info)}}});
     }
     call.reply("all_users", Json::object(lords));

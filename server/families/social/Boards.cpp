@@ -147,7 +147,7 @@ void addBoards(Routes& routes) {
     const auto addPower = [&add](std::string type, Power powerOf) {
         add("strength", std::move(type), [powerOf](Call& call) { return rankByPower(call, powerOf); });
     };
-    addPower("total_strength", [](const Strength& strength) { return Ranked{{}, strength.total()}; });
+    addPower("total_strength", [](const Strength& strength) { return Ranked{{}, strength.ofBestTeam()}; });
     addPower("leader_strength", [](const Strength& strength) { return Ranked{{}, strength.leader}; });
     addPower("total_cards_strength", [](const Strength& strength) { return Ranked{{}, strength.ofHeroes()}; });
     addPower("max_card_strength", strongestHero);

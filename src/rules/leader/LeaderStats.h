@@ -46,6 +46,8 @@ int64_t floored(double);
 Stats floored(const Stats&);
 int64_t fightPower(const Stats& totals, int level);  // down
 int64_t godPower(const Stats&);                      // up
+// A lord is known by the power of his best team: his leader's, and that of so many heroes, the strongest that he has.
+inline constexpr size_t bestTeamHeroes = 4;
 // Whether a piece of equipment is worth changing to: it gains more than 1 set power, or just 1 and a stage.
 bool isWorthWearing(double powerGained, int stagesGained);
 

@@ -12,6 +12,7 @@
 #include "app/Data/Rules/Unlocks.h"
 #include "app/Network/Replies.h"
 #include "engine/base/Services.h"
+#include "rules/leader/LeaderStats.h"
 
 namespace {
 
@@ -146,7 +147,7 @@ bool LeaderData::checkDecAllUp() const {
 }
 
 int64_t LeaderData::getBestTeamPower() {
-    return getLeaderInfo().getHeroAddInfo().fightPower + getBestTeamCardPower(4);
+    return getLeaderInfo().getHeroAddInfo().fightPower + getBestTeamCardPower(LeaderRules::bestTeamHeroes);
 }
 
 int64_t LeaderData::getBestTeamCardPower(size_t heroes) {
