@@ -44,6 +44,19 @@ TEST_F(ServerGuilds, FifteenStandInEachAreaAndAnyoneFindsThem) {
     EXPECT_EQ(card["member"].size(), card["people"].toInt());
 }
 
+TEST_F(ServerGuilds, OfOlderSavesAskForTheBestTeamOnly) {
+    enrol("Ann", account().room("4_1"));
+    const auto asked = [&] {
+        return ask(Req::GuildSearchGuild, {{"page", 1}, {"search_name", ""}})["api_return"]["guilds"][0];
+    };
+    const Json now = asked()["apply_condition"];
+    Area area = world.accounts.area("1");
+    area.state<GuildsOfArea>().askForBestTeam = false;
+    area.state<GuildsOfArea>().of["1"].leastStrength = 20'000;
+    world.accounts.keep({}, {&area});
+    for (int times = 0; times < 2; ++times) EXPECT_EQ(asked()["apply_condition"], now);
+}
+
 TEST_F(ServerGuilds, OneMemberRunsItAndAnotherIsToldByHisOwnRecord) {
     const std::string guid = found("Ann"), ann = sender, bob = join("Bob", guid), cid = join("Cid", guid);
     EXPECT_EQ(postOf(bob), GuildPosts::ordinary);

@@ -80,8 +80,15 @@ void tellByMail(Call& call, const std::string& uid, const Guild& guild, std::str
     call.mail(uid, {.cause = "guild", .title = "Your guild", .from = guild.name, .text = std::move(text)});
 }
 
+// Of what a lord had with all his heroes, his best team is about as much.
+void askForBestTeam(GuildsOfArea& guilds) {
+    if (std::exchange(guilds.askForBestTeam, true)) return;
+    for (auto& [guid, guild] : guilds.all()) guild.leastStrength = guild.leastStrength * 3 / 5;
+}
+
 GuildsOfArea& presentGuilds(Call& call) {
     GuildsOfArea& guilds = call.area().state<GuildsOfArea>();
+    askForBestTeam(guilds);
     if (guilds.lastId == 0) foundMadeUpGuilds(call, guilds);
     liveOn(call, guilds);
     return guilds;

@@ -64,7 +64,8 @@ struct GuildsOfArea {
     int64_t lastId = 0;              // none is used again
     Amounts leftOn;                  // the game day on which a player last left one, or was expelled
     int64_t livedUpTo = 0, day = 0;  // the game day of the members' `today`
-    RECORD(of, lastId, leftOn, livedUpTo, day)
+    bool askForBestTeam = false;     // in older saves they ask for the power of all heroes
+    RECORD(of, lastId, leftOn, livedUpTo, day, askForBestTeam)
 
     std::vector<GuildEntry> all();
     bool concernPlayers() const;               // whether a real one belongs to any, or has applied
