@@ -44,6 +44,23 @@ TEST(Content, EveryThingHasItsIcon) {
     }
 }
 
+// Else he is sent to the market for what his god lacks, and buys something for a hero.
+TEST(Content, NoTwoThingsShareAName) {
+    TestStage stage;
+    stage.merge(R"({"item": {"1_item": 1}})");
+    std::map<std::string, std::string> idsByName;
+    for (const char* table : {"itemconfig", "cardconfig", "gostitem", "starconfig", "beautyconfig", "beautyfoodconfig",
+                              "weaponconfig", "treasureconfig", "armorconfig", "lweaponidconfig", "lgweaponconfig"}) {
+        const Json rows = the<ConfigFunc>().getConfig(table);
+        EXPECT_GT(rows.size(), 0) << table;
+        for (const auto& [id, row] : rows.members()) {
+            const std::string name = ComFunc::getStuffInfoById(id).fullName();
+            const auto [first, isNew] = idsByName.emplace(name, id);
+            EXPECT_TRUE(isNew) << first->second << " and " << id << " are both called \"" << name << '"';
+        }
+    }
+}
+
 // Whom a table sends into battle can walk there, and strike.
 TEST(Content, EveryFighterIsWhole) {
     TestStage stage;
