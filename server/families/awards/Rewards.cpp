@@ -54,9 +54,10 @@ struct Player {
 Offers tasksOf(const Player& player, const Json& rows, const Amounts& deeds) {
     Offers offers;
     for (const auto& [id, row] : rows.members()) {
-        if (player.account.property.lv < row["from_lv"].toInt()) continue;
-        if (!hasFeature(player.account, int(row["feature"].toInt()))) continue;
+        const bool isOpen = player.account.property.lv >= row["from_lv"].toInt() &&
+                            hasFeature(player.account, int(row["feature"].toInt()));
         const int64_t need = row["count"].toInt(1), now = std::min(player.measure(row["of"].toText(), deeds), need);
+        if (!isOpen && now < need) continue;
         offers.push_back({id, row["award"], now >= need, row, [=] {
                               return Json{{"now_cnt", now}, {"need_cnt", need}};
                           }});

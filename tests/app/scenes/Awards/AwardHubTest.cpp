@@ -239,6 +239,17 @@ TEST(AwardHub, OffersADailyTaskOnlyOnceItsFeatureIsOpen) {
     }
 }
 
+TEST(AwardHub, PaysForADailyTaskThatIsDoneBeforeItIsOffered) {
+    for (const auto& [room, level] : {std::pair{"3_9", 40}, {"4_3", 17}}) {
+        TestStage stage{account().room(room).lv(level).with(having({{"daily_trial", 1}}))};
+        Days days(stage);
+        EXPECT_TRUE(days.claim("daily_task", "daily")) << room;
+        days.sleepUntil(0);
+        days.ask(Req::ActiveGetUsualActiveInfo);
+        EXPECT_EQ(placeOfTask("daily"), std::nullopt) << room;
+    }
+}
+
 TEST(AwardHub, EachTasksButtonLeadsToWhereItIsDone) {
     const std::pair<const char*, bool (TestStage::*)()> screens[]{
         {"heroLevel", &TestStage::isOpen<HeroList>}, {"skill", &TestStage::isOpen<HeroList>},
