@@ -443,7 +443,7 @@ TEST(AwardHub, AShortMonthsLastChestNeedsOnlyItsDays) {
     february.myFullData.resize(3);
     hub.show<DailywardLayer>(stage, "month_award", "[]").updateUI(february);
     stage.settle().tap("fullNode3");
-    EXPECT_TRUE(stage.toasted("Sign-ins needed to open it: 21"));
+    EXPECT_TRUE(stage.toasted("Sign-ins needed to open it: 21. Hold it to look inside."));
 }
 
 TEST(AwardHub, TheDayThatWasMissedOpensTheCalendarsFirstChest) {
@@ -458,7 +458,7 @@ TEST(AwardHub, TheDayThatWasMissedOpensTheCalendarsFirstChest) {
     EXPECT_TRUE(stage.isOpen<DailyAwardBoxInfo>());
     stage.release().settle().tap("fullNode1");
     EXPECT_FALSE(stage.isOpen<DailyAwardBoxInfo>());
-    EXPECT_TRUE(stage.toasted("Sign-ins needed to open it: 1"));
+    EXPECT_TRUE(stage.toasted("Sign-ins needed to open it: 1. Hold it to look inside."));
 
     const int64_t coin = stage.savedCount("coin");
     stage.tap("Node_4").settle().tap("btnSure").settle();
