@@ -71,16 +71,16 @@ Node& groundOf(Node* node) {
     return the<Director>().running().content();
 }
 
-// Shrinks a dialog that reaches over the window's edge, about the window's middle, wherever it has its anchor.
-void fitIntoWindow(Node& dialog) {
+// Shrinks a layout that reaches over the window's edge, about the window's middle, wherever it has its anchor.
+void fitIntoWindow(Node& layout) {
     constexpr float overhang = 12;  // of the close button, and as much below
     const Point middle = designSize.center();
-    const Rect box = dialog.box();
+    const Rect box = layout.box();
     const float reach = std::max(box.top() - middle.y, middle.y - box.bottom()) + overhang;
     const float scale = the<Director>().visibleSize().height / 2 / std::min(reach, middle.y);
     if (scale >= 1) return;
-    dialog.setScale(scale);
-    dialog.pos = middle + (dialog.pos - middle) * scale;
+    layout.setScale(scale);
+    layout.pos = middle + (layout.pos - middle) * scale;
 }
 
 }  // namespace
@@ -175,9 +175,14 @@ Ui CLayerBase::loadCsbFile(std::string_view name) {
     return ui;
 }
 
-void CLayerBase::loadDialog(std::string_view name, Outside closesBy) {
+Ui CLayerBase::loadWhole(std::string_view name) {
     const Ui ui = loadCsbFile(name);
     fitIntoWindow(ui.root());
+    return ui;
+}
+
+void CLayerBase::loadDialog(std::string_view name, Outside closesBy) {
+    const Ui ui = loadWhole(name);
     addCloseButton(ui.get("closeBtnNode"));
     closeOnTouchOutside(ui.root(), closesBy);
 }

@@ -63,7 +63,8 @@ protected:
     virtual void cbEnterAnim() {}  // the scale-in has ended; never comes without one
 
     Ui loadCsbFile(std::string_view name);  // the first becomes `ui_`
-    // The same for a layout whose root is "CSB/Common/Dialog.csb": it closes by its cross and by a touch outside.
+    Ui loadWhole(std::string_view name);    // the same, and a flat window shows all of it, a little smaller
+    // That for a layout whose root is "CSB/Common/Dialog.csb": it closes by its cross and by a touch outside.
     void loadDialog(std::string_view name, Outside = Outside::lift);
 
     // Goes on to another screen in this one's place. This one is gone at once and unheard; its opener hears when that

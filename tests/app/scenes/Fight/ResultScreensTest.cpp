@@ -6,13 +6,17 @@
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Fight/BattleStage.h"
 #include "app/scenes/Fight/Crystals/EnergyData.h"
+#include "app/scenes/Fight/FightCommon/BattleModes.h"
 #include "app/scenes/Fight/FightCommon/FightScene.h"
 #include "app/scenes/Fight/FightCommon/Stats/FightFactor.h"
+#include "app/scenes/Fight/FightUI/NorFightHead.h"
+#include "app/scenes/Fight/FightUI/NorSkBtn.h"
 #include "app/scenes/Fight/Result/DataRecordShow.h"
 #include "app/scenes/Fight/Result/NewHeroEnter.h"
 #include "app/scenes/Fight/Result/SettleFailLayer.h"
 #include "app/scenes/Fight/Result/SettleLayer.h"
 #include "app/scenes/Fight/Result/StrengthenWay.h"
+#include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerFight.h"
 #include "server/Faults.h"
 
 namespace {
@@ -59,6 +63,58 @@ TEST(ResultScreens, LookWholeOverTheirBattle) {
     lookAt("advice", open<StrengthenWay>(stage.scene()));
     lookAt("statistics", open<DataRecordShow>(stage.scene(), DataRecordShow::Mode::asWinScreen));
     lookAt("newHero", open<NewHeroEnter>(stage.scene(), "13_card", NewHeroEnter::Info::with), 0.9);
+}
+
+TEST(ResultScreens, HaveTheirButtonsAboveTheKeysThatHeMayStillBeTapping) {
+    const std::pair<std::string, Size> shapes[]{{"design", designSize}, {"tall", {1024, 768}}, {"flat", {1280, 640}}};
+    for (const auto& [shape, window] : shapes) {
+        BattleStage stage{account(), {.stage = {.window = window}}};
+        stage.start({.army = {{{3, 2}, "13_card"}, {{2, 1}, "a01"}},
+                     .waves = {{.enemies = {{.cell = {7, 2}}}}},
+                     .realHud = true});
+        float topOfKeys = 0;
+        const auto measure = [&](const Node& key) {
+            Point edge = key.toWorld(Point{});
+            while (key.hits(edge)) ++edge.y;
+            topOfKeys = std::max(topOfKeys, edge.y);
+        };
+        for (const NorFightHead* head : stage.all<NorFightHead>()) measure(*head);
+        for (const NorSkBtn* skill : stage.all<NorSkBtn>()) measure(*skill);
+        ASSERT_GT(topOfKeys, 0);
+        stage.playToEnd();
+
+        const auto check = [&](const std::string& name) {
+            stage.wait(1.8).shot(shape + "-Result-" + name);
+            CLayerBase& screen = *stage.all<CLayerBase>().back();
+            EXPECT_THAT(stage.blemishes(), testing::IsEmpty()) << shape << ' ' << name;
+            for (const Control* button : stage.all<Control>())
+                if (screen.holds(*button) && button->shown())
+                    EXPECT_GE(button->worldBox().bottom(), topOfKeys) << shape << ' ' << name << ' ' << button->name;
+            screen.remove();
+        };
+        for (int mode = int(DungeonType::Normal); mode < int(DungeonType::Test); ++mode) {
+            const BattleMode& row = BattleMode::of(DungeonType(mode));
+            if (!row.showWin) continue;
+            row.showWin(stage.layer(), resultIn("1_1"));
+            check("win" + std::to_string(mode));
+        }
+        open<MonsTowerBattleWin>(stage.layer(), MonsTowerBattleWin::Wounds{50, 100, 80});
+        check("tower");
+        open<SettleFailLayer>(stage.layer());
+        check("revive");
+        open<StrengthenWay>(stage.layer());
+        check("advice");
+    }
+}
+
+TEST(ResultScreen, StatisticsThatEndABattleStayForLateTaps) {
+    BattleStage stage{{.army = {{{3, 2}, "13_card"}}, .waves = {{.enemies = {{.cell = {7, 2}}}}}}};
+    stage.playToEnd();
+    open<DataRecordShow>(stage.scene(), DataRecordShow::Mode::asWinScreen);
+    stage.wait(0.8).tap(Point{1260, 64}).wait(0.3);
+    EXPECT_TRUE(stage.isOpen<DataRecordShow>());
+    stage.tap(Point{1130, 64}).wait(0.1);
+    EXPECT_FALSE(stage.isOpen<DataRecordShow>());
 }
 
 TEST(ResultScreen, AgainAndNextSayWhatStandsInTheirWay) {

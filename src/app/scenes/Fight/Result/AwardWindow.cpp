@@ -8,7 +8,7 @@
 #include "app/scenes/Fight/Result/DataRecordShow.h"
 
 void AwardWindow::loadWindow(std::string_view layout) {
-    loadCsbFile(layout);
+    loadWhole(layout);
     leavesBy(ui_.button("btnSure", {anniu(2), getLanText("T_sure"), 35}, [this] {
         if (!awaitsAnswer(*this) && !std::exchange(left_, true)) leave();
     }));

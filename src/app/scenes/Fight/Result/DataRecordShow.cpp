@@ -31,7 +31,9 @@ void DataRecordShow::initUI() {
     showSide("army", record.getFinalData(SoldierGroupType::Army), record.getMaxHurt().value_or(0));
     showSide("enemy", record.getFinalData(SoldierGroupType::Enemy), record.getMaxHurt().value_or(0));
     ui_.show("victory", mode_ == Mode::asWinScreen);
-    if (mode_ == Mode::asWinScreen) ui_.get("frame").pos.y -= 46;
+    if (mode_ == Mode::onDemand) return;
+    ui_.get("frame").pos.y -= 46;
+    sleep_ = after(1, [] {});
 }
 
 void DataRecordShow::showSide(std::string_view holder, const std::vector<FightHurtRecord::Entry>& dealers,
@@ -49,6 +51,6 @@ void DataRecordShow::showSide(std::string_view holder, const std::vector<FightHu
 }
 
 bool DataRecordShow::touchBegan(const Touch&) {
-    deleteMe();
+    if (!sleep_.running()) deleteMe();
     return true;
 }

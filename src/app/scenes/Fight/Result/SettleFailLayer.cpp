@@ -35,7 +35,7 @@ void openSettleFail(FightLayer& battle) {
 }
 
 void SettleFailLayer::initUI() {
-    loadCsbFile("CSB/BattleField/SettleFail.csb");
+    loadWhole("CSB/BattleField/SettleFail.csb");
     ui_.button("Btn1", {anniu(3), getLanText("BackBack")}, [this] { hideWhile(open<StrengthenWay>(*this)); });
     leavesBy(ui_.get("Btn1"));
     ui_.button("Btn2", {anniu(1), getLanText("Revive")}, [this] { checkRevive(); });

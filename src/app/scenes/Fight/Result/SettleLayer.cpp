@@ -43,7 +43,7 @@ void openSettleWin(FightLayer& battle, const Json& reply) {
 }
 
 void SettleLayer::initUI() {
-    loadCsbFile("CSB/BattleField/SettleWin.csb");
+    loadWhole("CSB/BattleField/SettleWin.csb");
     initWinBtns();
     initGetAward();
     ui_.text("Text_1", data_["leader_exp"]);

@@ -21,7 +21,7 @@ void StrengthenWay::initUI() {
         {"Btn1", "IMGUI/BattleField/Settle/s1.png", Feature::leaderEquip, enJumpType::LeaderStren},
         {"Btn2", "IMGUI/BattleField/Settle/s2.png", Feature::hero, enJumpType::HeroStren},
         {"Btn4", "IMGUI/BattleField/Settle/s4.png", Feature::prayGod, enJumpType::PrayGodStren}};
-    loadCsbFile("CSB/BattleField/StrenthenWay.csb");
+    loadWhole("CSB/BattleField/StrenthenWay.csb");
     for (const Advice& advice : advices)
         ui_.button(advice.holder, {std::string(advice.picture)}, [this, &advice] { sendFailRequest(&advice); });
     ui_.button("Btn3", {"IMGUI/BattleField/Settle/s5.png"}, [] { showToast(getLanText("StrengthenWayTip1")); });

@@ -240,7 +240,7 @@ TEST(PvpBattle, ReportsItsEndInTheWordsOfItsMode) {
             stage.wait(2);
             EXPECT_EQ(stage.isOpen<DataRecordShow>(), won && mode == Friend);
             if (won && mode == Friend) {
-                stage.shot("FriendWin");
+                stage.wait(1).shot("FriendWin");
                 stage.tap(Point{600, 400}).settle();
                 EXPECT_FALSE(inBattle(stage));
             }
