@@ -91,6 +91,21 @@ TEST(CampaignMap, ItsStripsTurnTogetherAndNoFurtherThanThePlayerHasCome) {
     EXPECT_EQ(stage.text("bg_01/title"), "1-4 Qingzhou Road");
 }
 
+TEST(CampaignMap, TheEliteSideOpensWhereItCanBeFoughtAndTheOtherWhereHeWas) {
+    TestStage stage{account().room("4_2").with(starred("3_3", 1)).with(starred("3_6", 1)).with(starred("3_10", 2))};
+    const DungeonScene& map = openMap(stage);
+    const auto floorAfter = [&](const char* button) {
+        stage.tap(button).wait(0.5);
+        return map.floor();
+    };
+    EXPECT_EQ(map.floor(), 4);
+    EXPECT_EQ(floorAfter("btnElite"), 2);
+    EXPECT_EQ(floorAfter("btnNormal"), 4);
+    floorAfter("btnElite");
+    EXPECT_EQ(floorAfter("btnRight"), 3);
+    EXPECT_EQ(floorAfter("btnNormal"), 3) << "he has turned a page";
+}
+
 TEST(CampaignMap, MovesOnOnceAfterAFloorsLastRoom) {
     TestStage stage{account().room("2_10")};
     const DungeonScene& map = openMap(stage);

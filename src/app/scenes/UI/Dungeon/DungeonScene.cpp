@@ -31,6 +31,17 @@ const Room* jumpTarget() {
     return roomId ? campaign().getRoom(*roomId) : nullptr;
 }
 
+// Of the floors with an open elite room the nearest to that one, and an earlier one before a later.
+int nearestOpenElites(int from) {
+    const auto isOpen = [](const Room& room) { return !campaign().isRoomLocked(room.idStr); };
+    for (int away = 0; away < std::ssize(campaign().getRoomCfg()); ++away)
+        for (const int number : {from - away, from + away})
+            if (const Floor* floor = campaign().getFloorInfo(number);
+                floor && std::ranges::any_of(floor->elite, isOpen))
+                return number;
+    return from;
+}
+
 void announce(std::string_view textKey, const Room& room) {
     showToast(getLanText(textKey, room.cfg["title"].toText(), room.cfg["name"].toText()));
 }
@@ -83,6 +94,7 @@ void DungeonScene::chooseOpening() {
     }
     curFloorIdx = std::max(1, campaign().getNowFloor());
     if (curFloorIdx > 1) bNormal = !std::exchange(the<JumpFunc>().jumpElite, false);
+    if (!bNormal) curFloorIdx = floorOnSwitch();
 }
 
 void DungeonScene::onEnter() {
@@ -138,6 +150,13 @@ void DungeonScene::checkElite() {
             return announce("DungeonSceneTip3", room);
 }
 
+// The elite side opens where there is something to fight, and the other where he was, unless he has turned a page.
+int DungeonScene::floorOnSwitch() {
+    if (bNormal) return curFloorIdx == eliteFloor_ ? floorBefore_ : curFloorIdx;
+    floorBefore_ = curFloorIdx;
+    return eliteFloor_ = nearestOpenElites(curFloorIdx);
+}
+
 void DungeonScene::cbSwitch(bool toNormal) {
     if (std::exchange(bNormal, toNormal) == toNormal) return;
     Node& elite = ui_.get("bgElite");
@@ -145,6 +164,7 @@ void DungeonScene::cbSwitch(bool toNormal) {
     elite.run(fadeTo(0.5, bNormal ? 0 : 255));
     for (Node* page : {&floorView_->leftNode(), &floorView_->centerNode(), &floorView_->rightNode()})
         if (auto* cell = dynamic_cast<FloorCell*>(page->childByName("floor"))) cell->updateBox(bNormal);
+    if (const int floor = floorOnSwitch(); std::exchange(curFloorIdx, floor) != floor) setFloorList();
     showSwitch();
     setRoomList();
 }

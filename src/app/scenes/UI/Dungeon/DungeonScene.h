@@ -24,6 +24,7 @@ private:
     void onExit() override;
 
     void chooseOpening();
+    int floorOnSwitch();
     void cbSwitch(bool toNormal);
     void showSwitch();
     void updateFlag();
@@ -45,6 +46,7 @@ private:
     Ui ui_;
     bool bNormal = true;
     int curFloorIdx = 1;
+    int floorBefore_ = 0, eliteFloor_ = 0;  // from where to where the last switch to the elite side has led
     ComPageView* floorView_ = nullptr;
     ComPageView* roomView_ = nullptr;
     Lock::Token turning_;  // from the start of a turn until the other strip has followed
