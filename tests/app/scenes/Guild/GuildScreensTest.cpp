@@ -78,7 +78,10 @@ SCREENS(Guild) {
         ofMaster<MyUnPostRecruitLayer>("GuildAd"),
         {.name = "GuildLog",
          .reach =
-             [](TestStage& stage) { open<MyUnRecordLayer>(stage.scene(), GuildSender(stage).ask(Req::GuildGuildLog)); },
+             [](TestStage& stage) {
+                 passMidnight(stage);  // a day's entries, of two lines too
+                 open<MyUnRecordLayer>(stage.scene(), GuildSender(stage).ask(Req::GuildGuildLog));
+             },
          .player = account().full()},
         {.name = "GuildMemberMenu",
          .reach =

@@ -2,8 +2,18 @@
 
 #include "app/Common/Toolkit.h"
 
+namespace {
+constexpr char rowLayout[] = "CSB/MainCity/LaborUnion/LogRow.csb";
+}
+
 void MyUnRecordLayer::initUI() {
     loadDialog("CSB/MainCity/LaborUnion/MyUnRecordLayer.csb", Outside::tap);
+    const Ui unseen = loadCsbFile(rowLayout);  // tells how high each will be
+    unseen.root().visible = false;
+    const auto heightOf = [&](const std::string& content) {
+        unseen.text("content", content);
+        return unseen.get("content").size.height + 16;
+    };
     for (const Json& group : log_.items())
         for (const auto& [title, entries] : group.members()) {
             rows_.push_back({.title = title});
@@ -13,8 +23,8 @@ void MyUnRecordLayer::initUI() {
             }
         }
     ui_.show("eTip", rows_.empty());
-    GridView& list = ui_.grid("tableNode", {ui_.get("tableNode").size.width, 70}, "CSB/MainCity/LaborUnion/LogRow.csb",
-                              rows_, [](const Ui& cell, const Row& row) {
+    GridView& list = ui_.grid("tableNode", {ui_.get("tableNode").size.width, 70}, rowLayout, rows_,
+                              [](const Ui& cell, const Row& row) {
                                   cell.show("header", !row.title.empty());
                                   cell.text("title", row.title);
                                   cell.text("time", row.time);
@@ -22,10 +32,4 @@ void MyUnRecordLayer::initUI() {
                               });
     list.lengthOfRow = [this](int row) { return rows_[size_t(row)].height; };
     list.reload();
-}
-
-// Measured by a label that nobody sees.
-float MyUnRecordLayer::heightOf(const std::string& content) {
-    ui_.text("measure", content);
-    return ui_.get("measure").size.height + 16;
 }

@@ -15,7 +15,6 @@ private:
     };
 
     void initUI() override;
-    float heightOf(const std::string& content);
 
     const Json log_;
     std::vector<Row> rows_;
