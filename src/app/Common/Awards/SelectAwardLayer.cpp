@@ -14,14 +14,17 @@ void SelectAwardLayer::initUI() {
 }
 
 void SelectAwardLayer::fill(const Ui& cell, const StuffInfo& entry, int index) {
-    cell.put<ComStuffHead>("icon", entry).showNum().showCardAnime().addLongCall();
+    auto& icon = cell.put<ComStuffHead>("icon", entry).showNum().showCardAnime();
+    icon.addLongCall();
     cell.text("name", entry.fullName(), QualityColor::StageColor[entry.quality_]);
     cell.show("tick", index == m_selectIndex);
     const auto tick = [this, index] {
+        MusicDirector::playUIAward();
         m_selectIndex = index;
         list_->refresh();
     };
-    cell.onTap("check", tick, Click::award);
+    icon.onClick = tick;
+    cell.onTap("check", tick, Click::silent);
 }
 
 void SelectAwardLayer::tellOpener() {

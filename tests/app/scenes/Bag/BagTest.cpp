@@ -135,7 +135,7 @@ TEST(Bag, ABatchOfChoiceBoxesGivesWhatWasTickedAndNothingWithoutATick) {
     stage.tap("btnLeft").settle().tap("minus").tap("btnUse").settle().tap("btnSure").settle();
     EXPECT_TRUE(stage.takeSent().empty());
 
-    stage.tap("btnUse").settle().tap("check").tap("btnSure").settle();
+    stage.tap("btnUse").settle().tap("icon").tap("btnSure").settle();
     const std::string chosen = stage.lastSent(Req::PackOpenBox)["player_choice"].toText();
     expectOwned(stage, {{chosen, 20}, {"6_box", 1}});
 }
