@@ -147,7 +147,25 @@ TEST(Chat, GivesARefusedLineBackOnlyIntoAnEmptyField) {
         EXPECT_THAT(stage.shown(), Not(Contains("I do!")));
         EXPECT_EQ(stage.get<TextField>("input").text(), left);
         EXPECT_THAT(stage.saved(), ElementsAre("Who comes to the river?")) << "it was said unasked";
+        stage.tap("chatTab1").settle();
+        EXPECT_EQ(stage.get<TextField>("input").text(), typed[0] ? typed : "I do!");
     }
+}
+
+TEST(Chat, KeepsHalfWrittenLinesForThoseWhomTheyAreFor) {
+    ChatStage stage;
+    stage.hear(user().uid_, "A word in private.").openChat().write("We strike at");
+    const auto begun = [&](const char* tab) {
+        stage.tap(tab).settle();
+        return stage.get<TextField>("input").text();
+    };
+    EXPECT_EQ(begun("chatTab3"), "");
+    stage.write("He is a");
+    EXPECT_EQ(begun("chatTab4"), "");
+    EXPECT_EQ(begun("chatTab1"), "We strike at");
+    stage.tap("closeChat").settle();
+    stage.openChat();
+    EXPECT_EQ(begun("chatTab3"), "He is a");
 }
 
 TEST(Chat, GivesUpALineThatIsNeverAnswered) {
@@ -299,7 +317,7 @@ TEST(Chat, FollowsThePlayerIntoHisGuild) {
     stage.wait(2);
     stage.openChat().tap("chatTab2").settle();
     EXPECT_THAT(stage.shown(), ElementsAre("Who drums tonight?"));
-    stage.tap("closeChat").settle();
+    stage.write("Our gate is").tap("closeChat").settle();
 
     stage.hear("guild", "Nobody?");
     EXPECT_TRUE(stage.isRed("showBtn"));
@@ -312,6 +330,13 @@ TEST(Chat, FollowsThePlayerIntoHisGuild) {
     CityTips::refreshChat();
     stage.wait(2);
     EXPECT_FALSE(stage.isRed("showBtn")) << "by a guild that he has left";
+
+    join(user().uid_);
+    stage.merge(R"({"property": {"guild_id": "9"}})");
+    CityTips::refreshChat();
+    stage.wait(2);
+    stage.openChat().tap("chatTab2").settle();
+    EXPECT_EQ(stage.get<TextField>("input").text(), "") << "was for those whom he has left";
 }
 
 TEST(Chat, ForgetsWhomThePlayerBlocks) {

@@ -277,6 +277,7 @@ std::vector<std::shared_ptr<ChatLayer::Line>> ChatLayer::getMessage() const {
 void ChatLayer::updateListView(Keep keep) {
     setBtnRedTip();
     if (!shown_) return;
+    changeDraft();
     const float before = listView_->content().size.height;
     rows_ = getMessage();
     listView_->size = {widths().list, listHeight};
@@ -355,17 +356,22 @@ void ChatLayer::takeLines(const Json& lines) {
     }
     for (const Json& record : lines.items()) take(record, isHistory);
     if (!isHistory) return;
-    guildHeard_ = user().guild_id_;
-    if (guildHeard_.empty()) {
-        the<WebSocketProxy>().setRedTip(WebSocketProxy::guild, false);
-        std::erase_if(waiting_, [](const auto& line) { return line->message.listener == WebSocketProxy::guild; });
-    }
+    const std::string guildBefore = std::exchange(guildHeard_, user().guild_id_);
+    if (guildHeard_.empty()) the<WebSocketProxy>().setRedTip(WebSocketProxy::guild, false);
+    if (guildHeard_.empty() || (!guildBefore.empty() && guildBefore != guildHeard_)) dropGuildLines();
     std::set<std::string> talks;
     for (const auto& line : myMessage_) talks.insert(line->message.listener + line->message.uid);
     the<WebSocketProxy>().forgetTalksBut(talks);
     if (shown_) friendList_->doRequire();  // the line was down when the panel asked
     sent_ = nullptr;                       // it is among them, or was lost
     sendNext();
+}
+
+// What was meant for the guild that he has left is for no other.
+void ChatLayer::dropGuildLines() {
+    std::erase_if(waiting_, [](const auto& line) { return line->message.listener == WebSocketProxy::guild; });
+    drafts_.erase(std::string(WebSocketProxy::guild));
+    if (speaksTo_ == WebSocketProxy::guild) ui_.get<TextField>("input").setText("");
 }
 
 void ChatLayer::take(const Json& record, bool isHistory) {
@@ -420,7 +426,7 @@ void ChatLayer::startPolling() {
 void ChatLayer::sendText() {
     auto& input = ui_.get<TextField>("input");
     input.endEditing();
-    const std::string to = listener();
+    const std::string to = speaksTo_;
     if (input.text().find_first_not_of(' ') == std::string::npos) return showToast(getLanText("ChatLayerTip2"));
     if (to.empty()) {
         if (!lock_.running()) lockSending();
@@ -433,6 +439,18 @@ void ChatLayer::sendText() {
     updateListView();
     if (!canGo(line)) showToast(getLanText("WebSocketProxyTip1"));
     sendNext();
+}
+
+// A half-written line waits for those to whom it speaks. One that he began before he chose a partner is for that one.
+void ChatLayer::changeDraft() {
+    const std::string to = listener();
+    if (to == speaksTo_) return;
+    auto& input = ui_.get<TextField>("input");
+    const std::string before = std::exchange(speaksTo_, to);
+    if (before.empty() && itag_ == privateTab && !drafts_.contains(to)) return;
+    if (!input.text().empty()) drafts_[before] = input.text();
+    const auto draft = drafts_.extract(to);
+    input.setText(draft ? draft.mapped() : "");
 }
 
 std::string ChatLayer::listener() const {
@@ -471,11 +489,15 @@ void ChatLayer::sendNext() {
         {{"listener", message.listener}, {"say", message.say}, {"line_id", Json(message.line_id).toInt()}});
 }
 
-// Into the field for another try, unless he is typing something else by now, or speaks to others.
+// For another try, unless he is writing something else to them by now.
 void ChatLayer::giveBack(std::shared_ptr<Line> line) {
     std::erase(waiting_, line);
+    const ChatMessage& message = line->message;
     auto& input = ui_.get<TextField>("input");
-    if (input.text().empty() && line->message.listener == listener()) input.setText(line->message.say);
+    if (message.listener != speaksTo_)
+        drafts_.try_emplace(message.listener, message.say);
+    else if (input.text().empty())
+        input.setText(message.say);
     updateListView();
 }
 

@@ -66,6 +66,7 @@ private:
 
     void cbWebRequest(std::string_view type, const Json& content) override;
     void takeLines(const Json& lines);
+    void dropGuildLines();
     void take(const Json& record, bool isHistory);
     void tellError(const Json& content);
     void cbCustomerRequest(CustomerRequest, const Json& conversation) override;
@@ -73,6 +74,7 @@ private:
     void stopPolling() { polling_.stop(); }
 
     void sendText();
+    void changeDraft();
     std::string listener() const;  // to whom the current tab speaks; empty for nobody
     static bool canGo(const std::shared_ptr<Line>&);
     void sendNext();
@@ -96,9 +98,11 @@ private:
     Tab itag_ = worldTab;
     bool shown_ = false;  // or sliding in
     Lines worldMessage_, unionMessage_, myMessage_, customerMessage_;
-    std::vector<std::shared_ptr<Line>> rows_;  // as the list shows them
-    std::string guildHeard_;                   // whose talk is in `unionMessage_`
-    Lines waiting_;                            // what the player has said, until it comes back from the server
-    std::shared_ptr<Line> sent_;               // the one of them that the chat has yet to answer
+    std::vector<std::shared_ptr<Line>> rows_;      // as the list shows them
+    std::string guildHeard_;                       // whose talk is in `unionMessage_`
+    std::string speaksTo_{WebSocketProxy::world};  // whom the text in the field is for; empty for nobody yet
+    std::map<std::string, std::string> drafts_;    // what he has begun to write to others
+    Lines waiting_;                                // what the player has said, until it comes back from the server
+    std::shared_ptr<Line> sent_;                   // the one of them that the chat has yet to answer
     Handle polling_, lock_, slide_;
 };
