@@ -18,6 +18,9 @@ TempleData::TempleData() {
     });
     replies.on(*this, {Req::GodDungeonInfo, Req::GodEnd, Req::GodClear},
                [this](const Json& data) { setGodDungeonInfo(data); });
+    // Of a battle that is left no reply tells the team.
+    replies.on(*this, {Req::GodStart},
+               [this](const Json&) { trial_ = trial_.with("deck", the<Replies>().sent()["card_deck"]); });
     replies.on(*this, {Req::GodEnd}, [this](const Json& data) { setDunAwardData(data["api_return"]); });
     replies.on(*this, {Req::GodClear}, [this](const Json& data) { setClearAwardData(data["api_return"]); });
 }

@@ -86,6 +86,17 @@ TEST(Trial, ALossLeavesThePlayerOnHisFloor) {
     EXPECT_EQ(stage.savedAccount().deeds.today["god_trial"], 1) << "the daily task asks only to face the trial";
 }
 
+TEST(Trial, KeepsTheTeamOfOneThatIsLeft) {
+    TestStage stage{account().full().with(atFloor("2_god", 1, {"1_card"}))};
+    openTeamSetup(stage);
+    const auto team = [&] { return stage.all<FightChooseLayer>().front()->lineUp(); };
+    for (const char* hero : {"list_1_card", "list_8_card", "list_13_card"}) stage.get<ComHeroHead>(hero).triggerTouch();
+    const Deck chosen = team();
+    stage.tap("fightBtn").wait(6).tap("pauseBtn").settle().tap("btnLeave").settle();
+    stage.wait(0.3).tap("btnFight").settle();
+    EXPECT_EQ(team(), chosen);
+}
+
 TEST(Trial, ItsGuideEndsInAClearedCityAfterAWinAndAfterALoss) {
     for (const bool wins : {true, false}) {
         CityStage stage{wins ? account().full().with(atFloor("1_god", 1, {"1_card", "2_card", "8_card"}))
