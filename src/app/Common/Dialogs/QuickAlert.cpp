@@ -196,7 +196,7 @@ void QuickAlert::doOpenBroadcast(const Json& segments, BannerLine which) {
     line->setCenter();
 
     constexpr Size bannerSize{1130, 48};
-    line->setScale(std::min(1.f, bannerSize.width / line->getContentWidth()));
+    line->fitInto(bannerSize.width);
     const bool upper = which == BannerLine::upper;
     Alert& banner = upper ? Alert::show("upperBanner", 257) : Alert::show("lowerBanner", 204);
     banner.add<NinePatch>(ribbonPicture, bannerSize);

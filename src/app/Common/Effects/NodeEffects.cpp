@@ -24,6 +24,10 @@ void ComFunc::shwNoTip(Node& node, Point place, size_t count, float scale) {
     tip->visible = count == 0;
 }
 
+void ComFunc::fitInto(Node& node, float room) {
+    node.setScale(node.size.width > room ? room / node.size.width : 1);
+}
+
 void ComFunc::shrinkInFlatWindow(Node& node) {
     const auto fit = [&node](double) {
         node.setScale(std::min(the<Director>().visibleSize().height / designSize.height, 1.f));

@@ -43,6 +43,7 @@ public:
     void align(Align side) { shift(roomBefore(posX_, side)); }
 
     float getContentWidth() const { return posX_; }
+    void fitInto(float room) { setScale(posX_ > room ? room / posX_ : 1); }  // a longer line is drawn smaller
     void cleanUp();
 
 private:

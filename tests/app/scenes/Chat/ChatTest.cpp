@@ -168,6 +168,19 @@ TEST(Chat, KeepsHalfWrittenLinesForThoseWhomTheyAreFor) {
     EXPECT_EQ(begun("chatTab3"), "He is a");
 }
 
+TEST(Chat, HasRoomForTheLongestNameAndItsBadgesBesideADate) {
+    ChatStage stage;
+    stage.server().withWorld([&](World& world) {
+        Account other = world.accounts.byUid().at(stage.uid);
+        other.property.username = "MWMWMWMWMWMWMWM";
+        world.accounts.keep(other);
+    });
+    user().popular_king_ = stage.uid;
+    stage.hear(user().uid_, "Who are you?", Calendar::day).openChat().tap("chatTab3").settle();
+    ChatCellNode& line = *stage.all<ChatCellNode>().front();
+    EXPECT_LT(line.seek("chatHotOne")->worldBox().right(), line.seek("timeLabel")->worldBox().left());
+}
+
 TEST(Chat, GivesUpALineThatIsNeverAnswered) {
     ChatStage stage;
     stage.openChat().say("Who comes to the river?").write("I do!").key(Key::enter);

@@ -31,7 +31,7 @@ void addNamePlate(Node& head, const std::string& playerName, int64_t luck, Soldi
     line.addSprite("Img/Fight/ctrlBoard/luck.png");
     line.addString(" " + (side == Army ? total : playerName), Color::white, 24);
     if (side != Army) line.setRight();
-    line.setScale(std::min(1.f, namePlateRoom / line.getContentWidth()));
+    line.fitInto(namePlateRoom);
 }
 
 // It is `bigger` when it has no less luck than the other.

@@ -120,7 +120,7 @@ void MainHeroLayer::showNameLine(int64_t fightPower) {
         make<DigitLabel>("IMGUI/HeroSys/HeroInfo/fightPowerNumImg.png", Size{28, 32}, '0', std::to_string(fightPower)))
         .name = "fightPower";
     line.setCenter();
-    line.setScale(std::min(ui_.get("infoNode").size.width / line.getContentWidth(), 1.f));
+    line.fitInto(ui_.get("infoNode").size.width);
 }
 
 void MainHeroLayer::shaperUp(Fade fade) {

@@ -42,7 +42,7 @@ Node& AreaLook::addTitle(Node& holder, const AreaInfo& area, Color color, float 
         line.addSprite(icon);
     }
     line.setCenter();
-    if (line.getContentWidth() > room) line.setScale(room / line.getContentWidth());
+    line.fitInto(room);
     return line;
 }
 

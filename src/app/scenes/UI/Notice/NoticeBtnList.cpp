@@ -1,5 +1,6 @@
 #include "app/scenes/UI/Notice/NoticeBtnList.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Labels/RichLabel.h"
 #include "app/Common/Toolkit.h"
 #include "config.h"
@@ -18,8 +19,7 @@ void NoticeBtnList::fillRow(const Ui& row, const Tab& tab, bool selected) {
     Node& caption = row.get("caption");
     auto& label = row.keep<RichLabel>("caption", RichLabel::Params{.style = {.font = FONTFAMILYNAME, .size = 30}});
     label.setString(title);
-    constexpr float room = 190;
-    label.setScale(std::min(1.f, room / std::max(label.size.width, 1.f)));
+    ComFunc::fitInto(label, 190);
     label.anchor = {0.5, 0.5};
     label.pos = caption.size.center();
 }

@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/Chat/ChatCellNode.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Rules/GameTime.h"
 #include "app/Network/ServerClock.h"
@@ -56,6 +57,7 @@ void ChatCellNode::updateUI(const ChatMessage& message, const ChatWidths& widths
     ui_.show("userLevelBg", !isSupport);
     ui_.text("LvText", message.lv);
     ui_.text("playerName", message.name);
+    ComFunc::fitInto(ui_.get("playerName"), widths.bubble - 265);
     auto& time = ui_.get<Label>("timeLabel");
     time.anchor.x = isMine ? 0 : 1;
     time.pos = {at(bubbleStart + widths.bubble - 4), -32};

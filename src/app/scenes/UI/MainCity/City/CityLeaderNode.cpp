@@ -1,5 +1,6 @@
 #include "app/scenes/UI/MainCity/City/CityLeaderNode.h"
 
+#include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Icons/ComLeaderHead.h"
 #include "app/Common/Icons/ComVipNode.h"
 #include "app/Common/Toolkit.h"
@@ -22,6 +23,7 @@ void CityLeaderNode::updateUI() {
     ui_.keep<ComLeaderHead>("headNode").updateUI(PlayerHead{user.avatar_info_});
     ui_.text("lvText", user.lv_);
     ui_.text("userName", user.name_, StageColor[6]);
+    ComFunc::fitInto(ui_.get("userName"), 220);
     ui_.get("vipNumNode").pos.x = ui_.get("userName").box().right() + 10;
     ui_.keep<ComVipNode>("vipNumNode", 0, Align::left).setString(user.viplv_);
     const bool atTop = user.now_lv_exp_ == -1;

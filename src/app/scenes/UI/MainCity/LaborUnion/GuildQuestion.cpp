@@ -12,7 +12,7 @@ void GuildQuestion::initUI() {
     line.addString(params_.name, QualityColor::gold, 28);
     line.addString(params_.after, Color::white, 28);
     line.setCenter();
-    line.setScale(std::min(1.f, ui_.get("tip1").size.width / std::max(line.getContentWidth(), 1.f)));
+    line.fitInto(ui_.get("tip1").size.width);
     ui_.text("tip2", params_.aside);
 
     const std::string no = params_.no.empty() ? getLanText("T_cancel") : params_.no;

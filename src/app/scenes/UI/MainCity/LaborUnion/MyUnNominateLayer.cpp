@@ -16,6 +16,7 @@ void MyUnNominateLayer::initUI() {
     line.addString(member_.name.empty() ? "name" : member_.name, QualityColor::gold, 28);
     line.addString(getLanText("GuildAppoint2"), Color::white, 28);
     line.setCenter();
+    line.fitInto(680);
     for (const int post : posts)
         ui_.onTap(formatText("rightCase%d", post), [this, post] {
             post_ = post;

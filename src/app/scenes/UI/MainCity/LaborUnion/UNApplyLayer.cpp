@@ -11,6 +11,7 @@ void UNApplyLayer::initUI() {
     line.addString(guild_.name, QualityColor::gold, 28);
     line.addString(getLanText("LabUnTipC8"), Color::white, 28);
     line.setCenter();
+    line.fitInto(680);
     ui_.text("unText", guild_.introduce);
     ui_.text("powerNum", guild_.apply_condition.total_strength);
     ui_.button("createBtnNode", {anniu(2), getLanText("LabUnTipC7"), 35}, [this] {

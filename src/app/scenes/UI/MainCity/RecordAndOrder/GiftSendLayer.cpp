@@ -139,6 +139,7 @@ void GiftSendLayer::fillHistory(const Ui& row, const Json& record) {
     line.addString(getLanText(joint), {}, 22);
     line.addString(target_["name"].toText() + ": ", QualityColor::gold, 22);
     line.addString(gift.name(), GiftLook::colorOf(gift), 22);
+    line.fitInto(470);
     row.text("when", ComFunc::getTimeAgo(record["time"].toInt()));
 }
 

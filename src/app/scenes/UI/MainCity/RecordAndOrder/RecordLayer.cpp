@@ -87,6 +87,7 @@ void RecordLayer::fill(const Ui& row, const GiftRecord& record) {
     line.addString(record.name, QualityColor::gold, 24);
     line.addString(kind.sentByMe ? ": " : getLanText(kind.joint), {}, 24);
     line.addString(gift.name(), GiftLook::colorOf(gift), 24);
+    line.fitInto(526);
     row.text("when", ComFunc::getTimeAgo(record.time.toInt()));
 
     row.show("btnNode", kind.answer);

@@ -7,22 +7,22 @@
 
 void SnatchRecord::initUI() {
     const Size view = ui_.get("list").size;
-    list_ = &ui_.grid(
-        "list", {view.width, 80}, "CSB/MainCity/Snatch/SnatchRecordRow.csb", results_,
-        [](const Ui& row, const Json& result) {
-            constexpr float fontSize = 22, usual = 0.82f;
-            auto& first = row.keep<ColorLabel>("first");
-            first.cleanUp();
-            first.addString(getLanText("SnatchInfoCellNodeTip1", result["cycle"].toInt()), StageColor[2], fontSize);
-            first.addString(result["good_name"].toText(), {}, fontSize);
-            auto& second = row.keep<ColorLabel>("second");
-            second.cleanUp();
-            second.addString(result["username"].toText(), StageColor[6], fontSize);
-            second.addString(getLanText("SnatchRecordTip1"), {}, fontSize);
-            SnatchParts::addPrize(second, result["award"]);
-            row.get("second").setScale(std::min(usual, (row.root().size.width - 6) / second.getContentWidth()));
-            row.text("date", ComFunc::getDateWithZone("%Y-%m-%d %H:%M:%S", result["end_time"].toInt()));
-        });
+    list_ = &ui_.grid("list", {view.width, 80}, "CSB/MainCity/Snatch/SnatchRecordRow.csb", results_,
+                      [](const Ui& row, const Json& result) {
+                          constexpr float fontSize = 22;
+                          auto& first = row.keep<ColorLabel>("first");
+                          first.cleanUp();
+                          first.addString(getLanText("SnatchInfoCellNodeTip1", result["cycle"].toInt()), StageColor[2],
+                                          fontSize);
+                          first.addString(result["good_name"].toText(), {}, fontSize);
+                          auto& second = row.keep<ColorLabel>("second");
+                          second.cleanUp();
+                          second.addString(result["username"].toText(), StageColor[6], fontSize);
+                          second.addString(getLanText("SnatchRecordTip1"), {}, fontSize);
+                          SnatchParts::addPrize(second, result["award"]);
+                          second.fitInto((row.root().size.width - 6) / row.get("second").scaleX);
+                          row.text("date", ComFunc::getDateWithZone("%Y-%m-%d %H:%M:%S", result["end_time"].toInt()));
+                      });
 }
 
 void SnatchRecord::updateUI() {

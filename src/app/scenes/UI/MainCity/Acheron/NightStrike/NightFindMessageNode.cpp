@@ -44,7 +44,7 @@ void NightFindMessageNode::fill(const Ui& row, const GrabRecord& entry) {
         if (won) award();
     }
     const float room = row.get("line").size.width + (attacker.empty() ? row.get("btnView").size.width : 0);
-    line.setScale(std::min(1.f, room / std::max(line.getContentWidth(), 1.f)));
+    line.fitInto(room);
     line.pos = {0, row.get("line").size.height / 2};
 
     row.show("btnView", !attacker.empty());

@@ -79,6 +79,7 @@ void MyUnTripodLayer::updateUI() {
     line.addString(best["name"].toText() + "  ", StageColor[5], 22);
     line.addString(best["pray_name"].toText(), StageColor[2], 22);
     line.setCenter();
+    line.fitInto(320);
     ComFunc::createTEx(ui_.get("faces"), facesOf(best));
 }
 
