@@ -180,6 +180,15 @@ TEST(StarSigns, NoFightIsSoldToWhomTheBeatenBossWouldStillBeTooDear) {
     }
 }
 
+TEST(StarSigns, NoTopUpIsOfferedForAFightThatIsSoldOut) {
+    TestStage stage{beginner().coin(0)};
+    StarInfo& stars = the<StarFaceData>().UserFaceStarInfo.star_info;
+    stars.left_star_cnt = stars.max_buy_star_cnt = 0;
+    stage.open<StarFaceBattleWin>(Json::parse(R"({"drop": {}, "need_user_again": true, "need_coin": 10})"));
+    stage.wait(1.1).tap("btnAgain").settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("ComFuncDayTimeOver")));
+}
+
 TEST(StarSigns, WhoTriesToLeaveBeforeAReplyMissesNothing) {
     TestStage stage{beginner()};
     for (const Request request : {Req::StarDungeonEnd, Req::StarMakeStar, Req::StarMakeSoul})

@@ -48,8 +48,8 @@ void StarFaceBattleWin::cbRequest(Request request, const Json& reply) {
 void StarFaceBattleWin::again() {
     const StarInfo& stars = the<StarFaceData>().UserFaceStarInfo.star_info;
     const bool needsFight = stars.left_star_cnt < 1, isSold = stars.buy_star_cnt < stars.max_buy_star_cnt;
-    const int64_t fight = needsFight && isSold ? stars.buy_star_cnt_cost : 0;
-    if (user().coin_ < result_["need_coin"].toInt() + fight) return void(ComFunc::jumpToCharge(*this));
+    const int64_t price = result_["need_coin"].toInt() + (needsFight ? stars.buy_star_cnt_cost : 0);
+    if ((!needsFight || isSold) && user().coin_ < price) return void(ComFunc::jumpToCharge(*this));
     if (needsFight) return StarRooms::buyFight(*this, "Text_PvpLayer11");
     if (!isSending(Req::StarDungeonEnd))
         send(Req::StarDungeonEnd, {{"res", 1}, {"fight_again", true}, {"sroom_type", result_["sroom_type"]}},
