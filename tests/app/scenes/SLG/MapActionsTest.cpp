@@ -569,6 +569,9 @@ TEST(HeroOffice, ARestIsEndedOnlyForWhoCouldPromoteHimThen) {
     EXPECT_FALSE(stage.shows("btnHurry"));
     stage.tap("btnUp");
     EXPECT_TRUE(stage.toasted(Language::getLanText("notEnough")));
+    stage.merge(R"({"property": {"city_resource": {"wood": 9000, "stone": 9000, "iron": 9000}}})");
+    stage.wait(0.6);
+    EXPECT_TRUE(stage.shows("btnHurry")) << "a march has brought what was missing";
 }
 
 TEST(March, NoneIsSoldToHeroesWhoCannotStand) {

@@ -75,7 +75,7 @@ void SLGCardPostion::updateUI() {
 
     const bool isAtTop = !next.exists();
     readyAt_ = Offices::coolDownEnd(hero());
-    isWaiting_ = readyAt_ > now() && Offices::canPay(hero());  // else its end would be sold, and then more is missing
+    isWaiting_ = waits();
     ui_.show("stageMax", isAtTop);
     ui_.show("nextNode", !isAtTop);
     ui_.show("donwNode", isWaiting_);
@@ -117,11 +117,15 @@ void SLGCardPostion::showCost() {
     }
 }
 
-// The end is noticed at the next tick, however long the game has slept.
+// Only for who can pay for the next office: else the rest's end would be sold, and then more is missing.
+bool SLGCardPostion::waits() const {
+    return readyAt_ > now() && Offices::canPay(hero());
+}
+
+// The end, and what a march brings home, is noticed at the next tick, however long the game has slept.
 void SLGCardPostion::update() {
-    const int64_t left = readyAt_ - now();
-    if (isWaiting_ && left <= 0) return updateUI();
-    ui_.text("needTime", ComFunc::getHourMinSec(left).text());
+    if (waits() != isWaiting_) return updateUI();
+    ui_.text("needTime", ComFunc::getHourMinSec(readyAt_ - now()).text());
 }
 
 void SLGCardPostion::promote() {

@@ -12,6 +12,7 @@ private:
     void showHero(const std::string&) override { updateUI(); }
     void storesChanged() override { updateUI(); }
     void updateUI();
+    bool waits() const;
     void update();
     void showSkill(int number);
     void showCost();
