@@ -60,7 +60,7 @@ SCREENS(Hero) {
             pageOf("HeroOtherStats", "21_card", {"btnMore"}, novice()),
             pageOf("HeroJointSkill", "21_card", {"btnSkill", "skill4"}, novice()),
             pageOf("HeroNoviceStar", "21_card", {"btnStar"}, novice()),
-            pageOf("HeroNoviceFillUp", "21_card", {"btnStage"}, novice()),
+            pageOf("HeroNoviceFillUp", "21_card", {"btnStage"}, novice().with(raised("21_card", 12, 2))),
             pageOf("HeroNoviceSkills", "21_card", {"btnSkill"}, novice()),
             pageOf("HeroNoviceBonds", "21_card", {"btnKarma"}, novice()),
             lookedAtLater(pageOf("HeroStageResult", "21_card", {"btnStage", "btnUp"}, readyForAStage())),
