@@ -47,11 +47,12 @@ void StarFaceBattleWin::cbRequest(Request request, const Json& reply) {
 // Who has no fight left needs the diamonds for both: one alone wouldn't bring the boss back.
 void StarFaceBattleWin::again() {
     const StarInfo& stars = the<StarFaceData>().UserFaceStarInfo.star_info;
-    const bool needsFight = stars.left_star_cnt < 1, isSold = stars.buy_star_cnt < stars.max_buy_star_cnt;
-    const int64_t price = result_["need_coin"].toInt() + (needsFight ? stars.buy_star_cnt_cost : 0);
-    if ((!needsFight || isSold) && user().coin_ < price) return void(ComFunc::jumpToCharge(*this));
+    const bool needsFight = stars.left_star_cnt < 1;
+    if (needsFight && !StarRooms::maySellFight()) return;
+    const int64_t boss = result_["need_coin"].toInt(), fight = needsFight ? stars.buy_star_cnt_cost : 0;
+    if (user().coin_ < boss + fight) return void(ComFunc::jumpToCharge(*this));
     if (needsFight) return StarRooms::buyFight(*this, "Text_PvpLayer11");
     if (!isSending(Req::StarDungeonEnd))
         send(Req::StarDungeonEnd, {{"res", 1}, {"fight_again", true}, {"sroom_type", result_["sroom_type"]}},
-             Shown{result_["need_coin"].toInt()});
+             Shown{boss});
 }

@@ -11,12 +11,6 @@ const StarInfo& stars() {
     return the<StarFaceData>().UserFaceStarInfo.star_info;
 }
 
-bool maySellFight() {
-    const bool left = stars().buy_star_cnt < stars().max_buy_star_cnt;
-    if (!left) showToast(getLanText("ComFuncDayTimeOver"));
-    return left;
-}
-
 }  // namespace
 
 std::string StarRooms::idOf(int number) {
@@ -41,6 +35,12 @@ bool StarRooms::enter(const std::string& roomId) {
     const StarRoomState state = the<StarFaceData>().getSomeData(roomId);
     showToast(getLanText("StarFaceTip6", state.needLv, state.needRelations));
     return false;
+}
+
+bool StarRooms::maySellFight() {
+    const bool left = stars().buy_star_cnt < stars().max_buy_star_cnt;
+    if (!left) showToast(getLanText("ComFuncDayTimeOver"));
+    return left;
 }
 
 // The question names the price of the moment for as long as it is open. He pays the one that it named last.

@@ -16,6 +16,7 @@ std::string beside(const std::string& roomId, int steps);  // after the last com
 bool isOpen(const std::string& roomId);
 bool enter(const std::string& roomId);  // false for a closed one, and a toast says what opens it
 
+bool maySellFight();  // one more today; false with a toast when none is left for sale
 // Asks, with the text of that key, whether to buy one more fight.
 void buyFight(RequestTarget& host, std::string_view question);
 
