@@ -566,6 +566,7 @@ TEST(HeroOffice, ARestIsEndedOnlyForWhoCouldPromoteHimThen) {
     live(stage);
     stage.open<HeroLayerNew>(0, std::vector<std::string>{"22_card"});
     stage.tap("btnPos").settle();
+    EXPECT_TRUE(stage.shows("needTime")) << "he knows of the rest before he pays for what is missing";
     EXPECT_FALSE(stage.shows("btnHurry"));
     stage.tap("btnUp");
     EXPECT_TRUE(stage.toasted(Language::getLanText("notEnough")));

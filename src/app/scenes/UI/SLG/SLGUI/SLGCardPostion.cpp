@@ -74,18 +74,19 @@ void SLGCardPostion::updateUI() {
     for (const int skill : {1, 2, 3}) showSkill(skill);
 
     const bool isAtTop = !next.exists();
-    readyAt_ = Offices::coolDownEnd(hero());
-    isWaiting_ = waits();
+    readyAt_ = isAtTop ? 0 : Offices::coolDownEnd(hero());
+    mayHurry_ = mayHurry();
     ui_.show("stageMax", isAtTop);
     ui_.show("nextNode", !isAtTop);
-    ui_.show("donwNode", isWaiting_);
-    ui_.show("upNode", !isAtTop && !isWaiting_);
+    ui_.show("upNode", !isAtTop);
+    ui_.show("btnUp", !mayHurry_);
+    ui_.show("btnHurry", mayHurry_);
+    update();
     if (isAtTop) return;
     ui_.picture("nextPosPic", MapPictures::getPosPic(lv + 1));
     ui_.text("nextPos", titleOf(next), colorOf(lv + 1));
     showCost();
     UIRedTipEx::extend(ui_.get("btnUp"), {80, 26}, Offices::getNewRed(hero()));
-    update();
 }
 
 // A locked skill shows what it will give when it opens.
@@ -117,15 +118,17 @@ void SLGCardPostion::showCost() {
     }
 }
 
-// Only for who can pay for the next office: else the rest's end would be sold, and then more is missing.
-bool SLGCardPostion::waits() const {
+// Only who can pay for the next office: else the rest's end would be sold, and then more is missing.
+bool SLGCardPostion::mayHurry() const {
     return readyAt_ > now() && Offices::canPay(hero());
 }
 
 // The end, and what a march brings home, is noticed at the next tick, however long the game has slept.
 void SLGCardPostion::update() {
-    if (waits() != isWaiting_) return updateUI();
-    ui_.text("needTime", ComFunc::getHourMinSec(readyAt_ - now()).text());
+    if (mayHurry() != mayHurry_) return updateUI();
+    const int64_t left = readyAt_ - now();
+    ui_.show("donwNode", left > 0);
+    ui_.text("needTime", ComFunc::getHourMinSec(left).text());
 }
 
 void SLGCardPostion::promote() {

@@ -12,7 +12,7 @@ private:
     void showHero(const std::string&) override { updateUI(); }
     void storesChanged() override { updateUI(); }
     void updateUI();
-    bool waits() const;
+    bool mayHurry() const;
     void update();
     void showSkill(int number);
     void showCost();
@@ -21,5 +21,5 @@ private:
     void myNewBie();
 
     int64_t readyAt_ = 0;
-    bool isWaiting_ = false;
+    bool mayHurry_ = false;
 };
