@@ -130,11 +130,15 @@ bool MonsTowerData::mayEnter(int number) {
     return number > 1 || (me && me->isAtLeast(GuildPost::tiger));
 }
 
+bool MonsTowerData::hasRoomLeft() const {
+    for (int number = 1; const Room& room : getTowerMons().monster_info)
+        if (mayEnter(number++) && room.progress < 1) return true;
+    return false;
+}
+
 bool MonsTowerData::checkTowerRedTip() const {
     if (!tower_ || the<LaborUnionData>().getMyUnInfo().lv < lowestGuildLevel) return false;
-    if (tower_->left_cnt >= redFrom && isTowerOpen())
-        for (int number = 1; const Room& room : tower_->monster_info)
-            if (mayEnter(number++) && room.progress < 1) return true;
+    if (tower_->left_cnt >= redFrom && isTowerOpen() && hasRoomLeft()) return true;
     for (int slot = 0; slot <= slots; ++slot)
         if (getTowerBoxState(slot) == TowerBoxState::openable) return true;
     return false;

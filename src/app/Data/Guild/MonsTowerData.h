@@ -79,6 +79,7 @@ public:
     bool checkTowerBoxFull() const;
     bool isTowerOpen() const;          // it closes at night
     static bool mayEnter(int number);  // the first room is the officers'
+    bool hasRoomLeft() const;          // for him on this floor
     bool checkTowerRedTip() const;
     static int64_t getCostByTime(int64_t seconds) { return TowerRules::priceOf(seconds); }
     static TowerBoxInfo getTowerBoxInfo(std::string_view boxId);

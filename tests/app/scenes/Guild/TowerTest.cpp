@@ -12,8 +12,10 @@
 #include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerFight.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerScoreLayer.h"
 #include "app/scenes/UI/MainCity/LaborUnion/Tower/MonsTowerSpoilLayer.h"
+#include "engine/base/Format.h"
 #include "engine/scene/Director.h"
 #include "rules/Calendar.h"
+#include "server/families/guild/MonsTower.h"
 
 namespace {
 
@@ -177,6 +179,26 @@ TEST(Tower, SellsNoChallengeWhileItIsClosed) {
     stage.clock().played += double(Calendar::startOf(Calendar::dayOf(now) + 1, 1) - now);
     stage.tap("btnPlus").settle();
     EXPECT_TRUE(stage.toasted(stage.text("openHours")));
+    EXPECT_FALSE(stage.shows("rightBtnNode"));
+}
+
+TEST(Tower, SellsNoChallengeThatOnlyOfficersCouldUse) {
+    TestStage stage{account().full().vip(4)};
+    ask(stage, {Req::GuildEnterGuild, Req::GuildMonsTowerInfo});
+    const std::string uid = stage.savedAccount().uid;
+    stage.server().withWorld([&](World& world) {
+        Call call{world, int64_t(stage.clock().now()), {}, world.accounts.byUid().at(uid)};
+        Guild& guild = *guildOf(call, uid);
+        guild.find(uid)->post = GuildPosts::ordinary;
+        const int floor = towerOf(call, guild).floor;
+        for (int room = 2; room <= int(TowerRules::rooms); ++room)
+            while (woundGuard(call, guild, uid, formatText("tower%d_%d", floor, room), int64_t{1} << 40) > 0) {
+            }
+        world.accounts.keep(call.area());
+    });
+    enterTower(stage);
+    stage.tap("btnPlus").settle();
+    EXPECT_TRUE(stage.toasted(the<MonsTowerData>().getTowerMonsDataById(1)->limit));
     EXPECT_FALSE(stage.shows("rightBtnNode"));
 }
 

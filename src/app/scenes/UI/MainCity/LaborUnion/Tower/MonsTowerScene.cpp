@@ -158,7 +158,9 @@ void MonsTowerScene::openTeamSetup(int number) {
 }
 
 void MonsTowerScene::cbBuyTimes() {
-    if (!mayClimb()) return;
+    const MonsTowerData::Room* officersRoom = store().getTowerMonsDataById(1);
+    if (!mayClimb() || !officersRoom) return;
+    if (!store().hasRoomLeft()) return showToast(officersRoom->limit);
     if (ComFunc::getNeedCoinByVip("monsTower").left() <= 0) {
         const auto next = ComFunc::getNNextHaveTimes("buy_mon_tower_times");
         return showToast(next ? formatText(getLanText("MonsTowerTip38"), next->level, next->extra)
