@@ -130,28 +130,27 @@ TEST(TopUpPrompt, PromisesWhatTheFirstTopUpBrings) {
     EXPECT_EQ(promised, given);
 }
 
-TEST(PaidAction, AsksAndTestsInItsOrder) {
-    using First = PaidAction::First;
+TEST(PaidAction, AsksNobodyWhoMayBuyNoMore) {
     struct Case {
         int bought, diamonds;
-        First first;
+        bool asksOnlyWhoCanPay;
         std::string question, prompt;
         int64_t paid;
     };
     const std::string noMore = "You can't buy any more of these today. A higher VIP level allows more purchases.";
     const Case cases[]{
-        {2, 40, First::nothing, "Pay 40? 1 left", "", 40},
-        {2, 39, First::limit, "Pay 40? 1 left", "vip", 0},
-        {2, 39, First::limitAndPrice, "", "vip", 0},
-        {3, 0, First::nothing, "Pay 40? 0 left", noMore, 0},
-        {3, 99, First::limit, "", noMore, 0},
+        {2, 40, false, "Pay 40? 1 left", "", 40},
+        {2, 39, false, "Pay 40? 1 left", "vip", 0},
+        {2, 39, true, "", "vip", 0},
+        {3, 0, false, "", noMore, 0},
+        {3, 0, true, "", noMore, 0},
     };
     for (const Case& c : cases) {
         TestStage stage{whoHasBought(c.bought, c.diamonds)};
         sellTickets(stage);
         PaidAction action = tickets();
         bool wentOn = false;
-        action.first = c.first;
+        action.asksOnlyWhoCanPay = c.asksOnlyWhoCanPay;
         action.then = [&](Shown) { wentOn = true; };
         pay(stage.open<Vendor>(), action);
         if (!c.question.empty()) {

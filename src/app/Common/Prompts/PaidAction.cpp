@@ -44,9 +44,8 @@ void pay(RequestTarget& host, PaidAction action) {
     const Quote quote = quoteOf(action);
     const Shown shown{quote.price};
     if (action.question.empty() && !action.ask) return carryOut(host, action, shown);
-    if (isUnderWay(host, action)) return;
-    if (action.first >= PaidAction::First::limit && !isWithinLimit(host, action)) return;
-    if (action.first == PaidAction::First::limitAndPrice && !isAffordable(host, action)) return;
+    if (isUnderWay(host, action) || !isWithinLimit(host, action)) return;
+    if (action.asksOnlyWhoCanPay && !isAffordable(host, action)) return;
 
     const Callback<> yes = host.whileAlive([&host, action, shown] { carryOut(host, action, shown); });
     if (action.ask) return action.ask(quote.price, yes);

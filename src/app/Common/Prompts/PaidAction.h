@@ -17,11 +17,12 @@ struct PaidAction {
     std::optional<int64_t> bought;  // today, for a count that isn't in "vip_info"
     std::optional<int64_t> price;
 
-    // A pattern that takes the price and the purchases left. Without it, and without `ask`, nothing is asked.
+    // A pattern that takes the price and the purchases left. Without it, and without `ask`, nothing is asked. Nor is
+    // anything asked of who may buy no more today.
     std::string question;
     Callback<int64_t /*price*/, Callback<> /*yes*/> ask;  // opens a dialog of the feature's own instead
-    // What is tested before the question. After it, all is.
-    enum class First { nothing, limit, limitAndPrice } first = First::nothing;
+    // Else who lacks the diamonds learns it after the question.
+    bool asksOnlyWhoCanPay = false;
     bool plainPrompt = false;  // for missing diamonds too, as in the guild's scenes
 
     std::optional<Request> request;

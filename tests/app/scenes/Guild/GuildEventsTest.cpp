@@ -115,14 +115,12 @@ TEST(GuildEvents, ALateAnswerIsDrawnOnNoOtherRanking) {
 TEST(GuildEvents, PrayersAreSoldUpToTheDaysLimit) {
     TestStage stage{account().full().vip(4).with([](Account& player) { player.today["buy_pray_times"] = 2; })};
     openAfter<MyUnTripodLayer>(stage, Req::GuildMyGuildTripod);
-    const auto buy = [&] {
-        stage.takeSent();
-        stage.settle().tap("addBtnNode").settle().tap("rightBtnNode").settle();
-        return stage.takeSent().size();
-    };
-    EXPECT_EQ(buy(), 1u);
-    EXPECT_EQ(buy(), 0u);
+    stage.takeSent();
+    stage.settle().tap("addBtnNode").settle().tap("rightBtnNode").settle();
+    EXPECT_EQ(stage.takeSent().size(), 1u);
+    stage.tap("addBtnNode").settle();
     EXPECT_TRUE(stage.toasted(Language::getLanText("UnTriTip2")));
+    EXPECT_FALSE(stage.shows("rightBtnNode"));
 }
 
 TEST(GuildEvents, APacketIsSentOnceAndShared) {

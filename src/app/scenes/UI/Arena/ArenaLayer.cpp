@@ -167,10 +167,7 @@ void ArenaLayer::cbResetCd() {
 }
 
 void ArenaLayer::cbBuyTimes() {
-    pay(*this, {.kind = traits_.purchaseKind,
-                .question = getLanText("Text_PvpLayer11"),
-                .first = PaidAction::First::limit,
-                .request = traits_.buy});
+    pay(*this, {.kind = traits_.purchaseKind, .question = getLanText("Text_PvpLayer11"), .request = traits_.buy});
 }
 
 void ArenaLayer::openShop() {

@@ -55,12 +55,11 @@ void RoomPopup::sweepIfPaidFor(Sweep sweep) {
 
 void RoomPopup::askReset() {
     const int64_t bought = record().today_reset_times;
-    const Quote quote = ComFunc::getNeedCoinByVip("resetDungeon", bought);
-    if (quote.left() > 0 && (!bagHasRoom() || !hasStamina())) return;  // its fights lapse at midnight
+    const bool isForSale = ComFunc::getNeedCoinByVip("resetDungeon", bought).left() > 0;
+    if (isForSale && (!bagHasRoom() || !hasStamina())) return;  // its fights lapse at midnight
     pay(*this, {.kind = "resetDungeon",
                 .bought = bought,
                 .question = getLanText("DungeonInfoTip7"),
-                .first = quote.limit == 0 ? PaidAction::First::limit : PaidAction::First::nothing,
                 .request = Req::BuyResetRoom,
                 .data = {{"room_id", roomId_}}});
 }

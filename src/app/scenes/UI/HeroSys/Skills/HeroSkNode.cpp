@@ -180,12 +180,7 @@ void HeroSkNode::showTipNode() {
         line.addString(getLanText("HeroSkNodeTip9", ComFunc::getNeedCoinByVip("skill").left()), Color::white, size);
         open<TipNode>(*this, std::move(question));
     };
-    // A VIP level without purchases has no price to ask about.
-    const bool sold = ComFunc::getNeedCoinByVip("skill").limit > 0;
-    pay(*this, {.kind = "skill",
-                .ask = ask,
-                .first = sold ? PaidAction::First::nothing : PaidAction::First::limit,
-                .request = Req::BuyBuySkillPoint});
+    pay(*this, {.kind = "skill", .ask = ask, .request = Req::BuyBuySkillPoint});
 }
 
 void HeroSkNode::cbRequest(Request request, const Json&) {

@@ -35,7 +35,7 @@ void UNCreateLayer::create() {
     };
     pay(*this, {.price = the<DICT>().serverMainCfg["create_guild_cost"].toInt(),
                 .ask = ask,
-                .first = PaidAction::First::limitAndPrice,
+                .asksOnlyWhoCanPay = true,
                 .request = Req::GuildCreateGuild,
                 .data = {{"name", ComFunc::encodeURI(name)}}});
 }

@@ -140,7 +140,7 @@ void ShopLayer::askToRefresh(const std::string& shopType, int64_t price) {
     if (isTrading()) return;
     PaidAction refresh{.kind = shopType,
                        .price = price,
-                       .first = PaidAction::First::limitAndPrice,
+                       .asksOnlyWhoCanPay = true,
                        .request = Req::ShopRefreshGood,
                        .data = {{"shop_type", shopType}},
                        .afterTopUp = redraw()};

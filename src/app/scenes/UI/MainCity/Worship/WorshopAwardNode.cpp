@@ -65,7 +65,7 @@ void WorshopAwardNode::choose(size_t level, int day) {
     };
     pay(*this, {.price = price,
                 .ask = ask,
-                .first = PaidAction::First::limitAndPrice,
+                .asksOnlyWhoCanPay = true,
                 .request = Req::WorshipSetWeekAward,
                 .data = {{"box_level", std::string(WorshipData::myType[level])}, {"week_day", day}}});
 }

@@ -117,7 +117,6 @@ void LoongScene::cbBuyTimes() {
     if (!the<LoongData>().hasEnemiesLeft()) return showToast(getLanText("LoongAllBeaten"));
     pay(*this, {.kind = "loong",
                 .question = getLanText("Text_PvpLayer11"),
-                .first = PaidAction::First::limit,
                 .plainPrompt = true,
                 .request = Req::BuyLoongTimes});
 }

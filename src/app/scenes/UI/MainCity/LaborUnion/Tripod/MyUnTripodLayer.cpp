@@ -117,12 +117,9 @@ void MyUnTripodLayer::cbRequest(Request request, const Json&) {
 
 void MyUnTripodLayer::buyTimes() {
     if (user().viplv_ < vipToBuy) return showToast(getLanText("UnTriTip4"));
-    const auto ask = [this](int64_t price, const Callback<>& buy) {
-        const int64_t left = ComFunc::getNeedCoinByVip(prayers).left();
-        open<TipNode>(*this, TipNode::okCancel(getLanText("UnTriTip3", price, left),
-                                               [left, buy] { left > 0 ? buy() : showToast(getLanText("UnTriTip2")); }));
-    };
-    pay(*this, {.kind = prayers, .ask = ask, .plainPrompt = true, .request = Req::GuildBuyPrayTimes});
+    if (ComFunc::getNeedCoinByVip(prayers).left() <= 0) return showToast(getLanText("UnTriTip2"));
+    pay(*this,
+        {.kind = prayers, .question = getLanText("UnTriTip3"), .plainPrompt = true, .request = Req::GuildBuyPrayTimes});
 }
 
 std::string MyUnTripodLayer::skipKey() const {
