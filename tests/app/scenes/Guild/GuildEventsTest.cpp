@@ -227,6 +227,14 @@ TEST(GuildEvents, AnOfficerCallsTheHiddenWaveOntoTheField) {
     EXPECT_FALSE(stage.isOpen<SeeThroughLayer>());
 }
 
+TEST(GuildEvents, WhoHasSeenThroughThemOftenEnoughTodayIsNotAskedForDiamonds) {
+    const auto isSpent = [](Account& player) { player.today["loong_break_times"] = 99; };
+    TestStage stage{account().full().vip(16).coin(0).with(isSpent)};
+    enterDragonPulse(stage);
+    stage.tap("btnSee").settle().tap("btnSee");
+    EXPECT_TRUE(stage.toasted(Language::getLanText("ComFuncDayTimeOver")));
+}
+
 TEST(GuildEvents, AMonsterIsHitOnItsLegsWhenNobodyStandsInFront) {
     TestStage stage{account().full()};
     enterDragonPulse(stage);

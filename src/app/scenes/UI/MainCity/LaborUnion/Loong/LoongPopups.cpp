@@ -29,6 +29,10 @@ void SeeThroughLayer::initUI() {
     ui_.text("left",
              getLanText("UnLoongSeeTip2", ComFunc::getNeedCoinByVip("loongBreak", pulse.today_break_times).left()));
     ui_.button("btnSee", {anniu(5), getLanText("UnLoongSeeTip1")}, [this, price = pulse.break_coin] {
-        pay(*this, {.price = price, .plainPrompt = true, .request = Req::GuildLoongBreak});
+        pay(*this, {.kind = "loongBreak",
+                    .bought = the<LoongData>().getLoongInfo().today_break_times,
+                    .price = price,
+                    .plainPrompt = true,
+                    .request = Req::GuildLoongBreak});
     });
 }
