@@ -559,20 +559,24 @@ TEST(CityWall, ItsMasonsAreHurriedOnlyWhenItCouldRiseThen) {
 }
 
 TEST(HeroOffice, ARestIsEndedOnlyForWhoCouldPromoteHimThen) {
-    const auto rests = [](Account& player) {
-        player.state<Army>().heroes["22_card"].office.up_time = player.caughtUpTo;
-    };
-    TestStage stage{lord().stuff("wood", 0).with(rests)};
-    live(stage);
-    stage.open<HeroLayerNew>(0, std::vector<std::string>{"22_card"});
-    stage.tap("btnPos").settle();
-    EXPECT_TRUE(stage.shows("needTime")) << "he knows of the rest before he pays for what is missing";
-    EXPECT_FALSE(stage.shows("btnHurry"));
-    stage.tap("btnUp");
-    EXPECT_TRUE(stage.toasted(Language::getLanText("notEnough")));
-    stage.merge(R"({"property": {"city_resource": {"wood": 9000, "stone": 9000, "iron": 9000}}})");
-    stage.wait(0.6);
-    EXPECT_TRUE(stage.shows("btnHurry")) << "a march has brought what was missing";
+    for (const bool rests : {true, false}) {
+        SCOPED_TRACE(rests);
+        const auto promotedNow = [rests](Account& player) {
+            player.state<Army>().heroes["22_card"].office.up_time = rests ? player.caughtUpTo : 0;
+        };
+        TestStage stage{lord().stuff("wood", 0).with(promotedNow)};
+        live(stage);
+        stage.open<HeroLayerNew>(0, std::vector<std::string>{"22_card"});
+        stage.tap("btnPos").settle();
+        EXPECT_EQ(stage.shows("needTime"), rests) << "he knows of the rest before he pays for what is missing";
+        EXPECT_FALSE(stage.shows("btnHurry"));
+        stage.tap("btnUp");
+        EXPECT_TRUE(stage.toasted(Language::getLanText("notEnough")));
+        stage.merge(R"({"property": {"city_resource": {"wood": 9000, "stone": 9000, "iron": 9000}}})");
+        stage.wait(0.6);
+        EXPECT_EQ(stage.shows("btnHurry"), rests) << "a march has brought what was missing";
+        EXPECT_EQ(stage.get<Label>("woodNeed").style().color, Color::white);
+    }
 }
 
 TEST(March, NoneIsSoldToHeroesWhoCannotStand) {

@@ -85,8 +85,6 @@ void SLGCardPostion::updateUI() {
     if (isAtTop) return;
     ui_.picture("nextPosPic", MapPictures::getPosPic(lv + 1));
     ui_.text("nextPos", titleOf(next), colorOf(lv + 1));
-    showCost();
-    UIRedTipEx::extend(ui_.get("btnUp"), {80, 26}, Offices::getNewRed(hero()));
 }
 
 // A locked skill shows what it will give when it opens.
@@ -129,6 +127,8 @@ void SLGCardPostion::update() {
     const int64_t left = readyAt_ - now();
     ui_.show("donwNode", left > 0);
     ui_.text("needTime", ComFunc::getHourMinSec(left).text());
+    showCost();
+    UIRedTipEx::extend(ui_.get("btnUp"), {80, 26}, Offices::getNewRed(hero()));
 }
 
 void SLGCardPostion::promote() {
