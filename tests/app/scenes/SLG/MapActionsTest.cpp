@@ -558,6 +558,16 @@ TEST(CityWall, ItsMasonsAreHurriedOnlyWhenItCouldRiseThen) {
     }
 }
 
+TEST(CityWall, SellsNoMoveWhileHeroesAreAway) {
+    TestStage stage{lord().stuff("120_item", 0)};
+    openWall(stage, "tab3", [](Call& call, Realm::City& city) {
+        city.moves = 1;
+        sendOut(call, {"22_card"});
+    });
+    stage.tap("action2/btnNode");
+    EXPECT_TRUE(stage.toasted(getLanText("SLGSixTop4")));
+}
+
 TEST(HeroOffice, ARestIsEndedOnlyForWhoCouldPromoteHimThen) {
     for (const bool rests : {true, false}) {
         SCOPED_TRACE(rests);

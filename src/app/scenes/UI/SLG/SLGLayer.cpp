@@ -201,8 +201,8 @@ bool SLGLayer::mayHunt(const MapPlace& monster) {
 void SLGLayer::moveCityTo(const MapPlace& place) {
     constexpr auto action = MapActions::WithCity::chooseSite;
     const std::string item = MapActions::itemFor(action);
-    if (!MapActions::isFree(action) && ComFunc::getNumById(item) == 0) return GetWayNode::jumpForSLG(item);
     if (map().getCardStateNum() > 0) return showToast(getLanText("SLGSixTop4"));
+    if (!MapActions::isFree(action) && ComFunc::getNumById(item) == 0) return GetWayNode::jumpForSLG(item);
     open<TipNode>(*this,
                   TipNode::okCancel(MapActions::priced("SLGFiveTop6", action), [this, target = place.cell.key()] {
                       if (!isSending(Req::SlgMigrate)) map().sendRequest(*this, Req::SlgMigrate, {{"target", target}});

@@ -130,8 +130,9 @@ void SLGWallWallNode::showAction(WithCity action, const Json& own) {
                                                         : "SLGShield";
     row.button("btnNode", {anniu(isRunning ? 6 : 2), getLanText(text), 30}, [action, item, isFree, isRunning] {
         if (isRunning) return showToast(getLanText("SLGNightTop3"));
-        if (!isFree && ComFunc::getNumById(item) < 1) return GetWayNode::jumpForSLG(item);
-        act(action);
+        if (isFree || ComFunc::getNumById(item) > 0) return act(action);
+        if (action != WithCity::raiseShield && map().getCardStateNum() > 0) return showToast(getLanText("SLGSixTop4"));
+        GetWayNode::jumpForSLG(item);
     });
 }
 
