@@ -469,6 +469,22 @@ TEST(AwardHub, TheDayThatWasMissedOpensTheCalendarsFirstChest) {
     EXPECT_EQ(entry("month_award").value["signed_cnt"], Json(11));
 }
 
+TEST(AwardHub, AMissedDaysPriceIsAskedOnlyWhileOneCanBeMadeUp) {
+    TestStage stage{account()};
+    NotingHub hub;
+    ActivityEntry month;
+    month.myData = ClaimRow::listOf(Json::parse(R"([{"award_id": "1", "state": 2, "award": {"coin": 20}}])"));
+    auto& page = hub.show<DailywardLayer>(stage, "month_award", "[]");
+    for (const int left : {1, 0}) {
+        month.value = {{"left_replenish_cnt", left}};
+        page.updateUI(month);
+        stage.settle().tap("Node_1").settle();
+        EXPECT_EQ(stage.isOpen<DailySureEnterlLayer>(), left > 0);
+        if (left > 0) stage.tap("btnCancel").settle();
+    }
+    EXPECT_EQ(stage.text("myContent"), Language::getLanText("ComFuncVipUPTimes"));
+}
+
 TEST(AwardHub, AMissedMealIsMadeUpOnItsPage) {
     TestStage stage{account().coin(20).stuff("stamina", 500)};
     Days(stage).sleepUntil(6);

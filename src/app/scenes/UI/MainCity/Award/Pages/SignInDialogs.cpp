@@ -18,15 +18,11 @@ void DailySureEnterlLayer::initUI() {
 }
 
 void DailySureEnterlLayer::confirm() {
-    const UserModule& user = the<UserData>().getUserInfo();
-    const std::optional<int> topVip = the<UserData>().maxVipLevel;
-    if (left_ <= 0 && topVip && user.viplv_ >= *topVip) return showToast(getLanText("ComFuncDayTimeOver"));
-    if (left_ <= 0) return offerTopUp("ComFuncVipUPTimes");
-    if (user.coin_ < price_) return offerTopUp("T_noCoin");
+    if (the<UserData>().getUserInfo().coin_ < price_) return offerTopUp();
     deleteMe(Changed::yes);
 }
 
-void DailySureEnterlLayer::offerTopUp(std::string_view textKey) {
+void DailySureEnterlLayer::offerTopUp() {
     const auto answered = [this](TipNode::Answer answer) {
         if (answer != TipNode::Answer::two) return;
         after(0.1, [&hub = hub_] {
@@ -35,7 +31,7 @@ void DailySureEnterlLayer::offerTopUp(std::string_view textKey) {
         });
     };
     open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
-                                         .myContent = getLanText(textKey),
+                                         .myContent = getLanText("T_noCoin"),
                                          .btnTextOne = getLanText("T_sure"),
                                          .btnTextTwo = getLanText("ComFuncRecharge"),
                                          .btnTypeOne = 2,

@@ -13,7 +13,7 @@ public:
 private:
     void initUI() override;
     void confirm();
-    void offerTopUp(std::string_view textKey);
+    void offerTopUp();
 
     ActivityHost& hub_;
     int64_t left_, price_;
