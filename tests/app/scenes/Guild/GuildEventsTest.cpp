@@ -225,6 +225,10 @@ TEST(GuildEvents, AnOfficerCallsTheHiddenWaveOntoTheField) {
     EXPECT_GT(field.size(), before);
     EXPECT_EQ(stage.savedCount("coin"), 1000 - price);
     EXPECT_FALSE(stage.isOpen<SeeThroughLayer>());
+    ASSERT_EQ(std::ssize(field), DragonPulse::places);
+    stage.tap("btnSee").settle();
+    EXPECT_TRUE(stage.toasted(Language::getLanText("LoongRanksFull")));
+    EXPECT_FALSE(stage.isOpen<SeeThroughLayer>());
 }
 
 TEST(GuildEvents, WhoHasSeenThroughThemOftenEnoughTodayIsNotAskedForDiamonds) {

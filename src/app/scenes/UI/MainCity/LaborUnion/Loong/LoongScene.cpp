@@ -125,6 +125,8 @@ void LoongScene::seeThrough() {
     if (!LoongData::isRaidHour()) return showToast(getLanText("UnLoongTip8"));
     const GuildMember* self = the<LaborUnionData>().getMyself();
     if (!self || !self->isAtLeast(GuildPost::tiger)) return showToast(getLanText("UnLoongTip9"));
+    if (std::ssize(the<LoongData>().getLoongInfo().current_monster) >= DragonPulse::places)
+        return showToast(getLanText("LoongRanksFull"));
     open<SeeThroughLayer>(*this).onClose = [this](Changed done) {
         if (done == Changed::no) return;
         showToast(getLanText("UnLoongSTip1"));
