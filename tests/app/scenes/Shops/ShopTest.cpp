@@ -223,6 +223,8 @@ TEST(Shop, SellsNoGearIntoAFullBag) {
         for (const ShopModule& goods : page().list(list))
             if (StuffId::typeWordOf(goods.goods_id_) == StuffId::typeWordOf(kept)) gear.push_back(goods.goods_id_);
         for (const bool fits : {true, false}) {
+            UserModule& purse = the<UserData>().getUserInfo();
+            if (!fits) purse.gold_ = purse.coin_ = 0;  // he is told of the bag before the price
             stage.all<ShopLayer>().at(0)->askToBuy("normal_shop", list, gear.at(fits));
             stage.settle().wait(0.2);
             stage.takeSent();

@@ -127,12 +127,14 @@ bool ShopLayer::mayBuy(const ShopPage& page, const ShopModule& goods) {
         showToast(getLanText("ShopResTip5"));
     else if (goods.buy_type_ == "once_per_day" && GoodsDisplay::purchasesLeft(goods) == 0)
         GoodsDisplay::tellLimit(*this, goods, redraw());
+    else if (!isRoomFor(goods))
+        return false;
     else if (ComFunc::getNumById(goods.priceType_) < goods.priceNum_)
         GoodsDisplay::tellShortage(*this, goods.priceType_, redraw());
     else if (ComFunc::getNumById(goods.priceType2_) < goods.priceNum2_)
         GoodsDisplay::tellShortage(*this, goods.priceType2_, redraw());
     else
-        return isRoomFor(goods);
+        return true;
     return false;
 }
 
