@@ -75,12 +75,9 @@ void SLGCardPostion::updateUI() {
 
     const bool isAtTop = !next.exists();
     readyAt_ = isAtTop ? 0 : Offices::coolDownEnd(hero());
-    mayHurry_ = mayHurry();
     ui_.show("stageMax", isAtTop);
     ui_.show("nextNode", !isAtTop);
     ui_.show("upNode", !isAtTop);
-    ui_.show("btnUp", !mayHurry_);
-    ui_.show("btnHurry", mayHurry_);
     update();
     if (isAtTop) return;
     ui_.picture("nextPosPic", MapPictures::getPosPic(lv + 1));
@@ -116,17 +113,15 @@ void SLGCardPostion::showCost() {
     }
 }
 
-// Only who can pay for the next office: else the rest's end would be sold, and then more is missing.
-bool SLGCardPostion::mayHurry() const {
-    return readyAt_ > now() && Offices::canPay(hero());
-}
-
-// The end, and what a march brings home, is noticed at the next tick, however long the game has slept.
+// What time and a march's return change.
 void SLGCardPostion::update() {
-    if (mayHurry() != mayHurry_) return updateUI();
     const int64_t left = readyAt_ - now();
+    // Only who can pay for the next office: else the rest's end would be sold, and then more is missing.
+    const bool mayHurry = left > 0 && Offices::canPay(hero());
     ui_.show("donwNode", left > 0);
     ui_.text("needTime", ComFunc::getHourMinSec(left).text());
+    ui_.show("btnHurry", mayHurry);
+    ui_.show("btnUp", !mayHurry);
     showCost();
     UIRedTipEx::extend(ui_.get("btnUp"), {80, 26}, Offices::getNewRed(hero()));
 }

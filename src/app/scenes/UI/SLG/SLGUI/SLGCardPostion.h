@@ -12,7 +12,6 @@ private:
     void showHero(const std::string&) override { updateUI(); }
     void storesChanged() override { updateUI(); }
     void updateUI();
-    bool mayHurry() const;
     void update();
     void showSkill(int number);
     void showCost();
@@ -21,5 +20,4 @@ private:
     void myNewBie();
 
     int64_t readyAt_ = 0;
-    bool mayHurry_ = false;
 };
