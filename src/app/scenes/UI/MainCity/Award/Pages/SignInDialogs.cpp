@@ -1,9 +1,9 @@
 #include "app/scenes/UI/MainCity/Award/Pages/SignInDialogs.h"
 
 #include "app/Common/Icons/ComStuffHead.h"
+#include "app/Common/Prompts/Shortfalls.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Openers/City.h"
 
 void DailySureEnterlLayer::initUI() {
     loadCsbFile("CSB/MainCity/Award/DailySureEnter.csb");
@@ -18,26 +18,10 @@ void DailySureEnterlLayer::initUI() {
 }
 
 void DailySureEnterlLayer::confirm() {
-    if (the<UserData>().getUserInfo().coin_ < price_) return offerTopUp();
-    deleteMe(Changed::yes);
-}
-
-void DailySureEnterlLayer::offerTopUp() {
-    const auto answered = [this](TipNode::Answer answer) {
-        if (answer != TipNode::Answer::two) return;
-        after(0.1, [&hub = hub_] {
-            hub.leave();
-            checkJumpWithType("goToCharge");
-        });
-    };
-    open<TipNode>(*this, TipNode::Params{.mytype = TipNode::typeTwo,
-                                         .myContent = getLanText("T_noCoin"),
-                                         .btnTextOne = getLanText("T_sure"),
-                                         .btnTextTwo = getLanText("ComFuncRecharge"),
-                                         .btnTypeOne = 2,
-                                         .btnTypeTwo = 5,
-                                         .isRevert = true,
-                                         .fncb = answered});
+    if (the<UserData>().getUserInfo().coin_ < price_)
+        ComFunc::jumpToChargeLoong(*this, Lack::diamonds, [this] { hub_.leave(); });
+    else
+        deleteMe(Changed::yes);
 }
 
 void DailyAwardBoxInfo::initUI() {

@@ -4,7 +4,7 @@
 #include "app/Common/Screens/CLayerBase.h"
 
 // Asks whether to make up a missed day, and closes as changed when the player will and can. It lies on the hub, which
-// he leaves when he goes to top up instead.
+// he has left when he is back from topping up instead.
 class DailySureEnterlLayer final : public CLayerBase {
 public:
     DailySureEnterlLayer(ActivityHost& hub, int64_t left, int64_t price)
@@ -13,7 +13,6 @@ public:
 private:
     void initUI() override;
     void confirm();
-    void offerTopUp();
 
     ActivityHost& hub_;
     int64_t left_, price_;
