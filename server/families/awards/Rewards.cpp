@@ -10,6 +10,7 @@
 #include "server/Offers.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
+#include "server/families/events/Chance.h"
 #include "server/families/guild/Guilds.h"
 #include "server/families/heroes/Army.h"
 #include "server/families/player/Mailbox.h"
@@ -250,7 +251,7 @@ void claim(Call& call) {
     }
     (call.account.state<Rewards>().*kind.claims).insert(std::string(kind.type) + "/" + offer->id);
     const int64_t doubleVip = offer->row["double_vip"].toInt(INT32_MAX);
-    for (int times = call.account.vipLv >= doubleVip ? 2 : 1; times > 0; --times) call.award(offer->award);
+    call.award(Chance::times(offer->award, call.account.vipLv >= doubleVip ? 2 : 1));
     if (kind.type == "month_award") call.deed("sign_in");
 }
 

@@ -469,6 +469,14 @@ TEST(AwardHub, TheDayThatWasMissedOpensTheCalendarsFirstChest) {
     EXPECT_EQ(entry("month_award").value["signed_cnt"], Json(11));
 }
 
+TEST(AwardHub, ADayThatPaysTwiceTellsTheWholeSum) {
+    TestStage stage{account().vip(1)};
+    Days(stage).sleepUntil(12);  // the month's second day
+    openOn(stage, "month_award");
+    stage.tap("Node_2").settle();
+    EXPECT_TRUE(stage.toasted("You received: Diamonds x 60"));
+}
+
 TEST(AwardHub, AMissedDaysPriceIsAskedOnlyWhileOneCanBeMadeUp) {
     TestStage stage{account()};
     NotingHub hub;
