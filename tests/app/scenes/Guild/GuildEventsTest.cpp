@@ -130,6 +130,16 @@ TEST(GuildEvents, APacketIsSentOnceAndShared) {
                     .arrived = [](TestStage& stage) { EXPECT_EQ(stage.savedCount("coin"), 900); }});
 }
 
+TEST(GuildEvents, WhoMaySendNoPacketLearnsWhichVipLevelMay) {
+    TestStage stage{account().full().vip(1)};
+    openAfter<UnRedBagLayer>(stage, Req::GuildMyRedEnvelope);
+    stage.settle().tap("class1").settle();
+    EXPECT_TRUE(stage.toasted("VIP 2 can send more."));
+    user().viplv_ = 2;
+    stage.tap("class1").settle().tap("tier2/btnNode").settle();
+    EXPECT_EQ(stage.text("myContent"), "That takes VIP 4.");
+}
+
 TEST(GuildEvents, APacketIsOfferedOnlyFromTheDayAfterAChangeOfGuilds) {
     TestStage stage{account().full().vip(6)};
     openAfter<UnRedBagLayer>(stage, Req::GuildMyRedEnvelope);

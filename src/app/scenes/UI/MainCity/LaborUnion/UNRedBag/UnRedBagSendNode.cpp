@@ -36,7 +36,10 @@ void UnRedBagSendNode::updateUI() {
 
 void UnRedBagSendNode::choose(int kind) {
     if (!user().can_join_guild_active_) return showToast(getLanText("UnRedBagTip5"));
-    if (sendsOfToday().left() <= 0) return showToast(getLanText("UnRedBagTip2"));
+    if (sendsOfToday().left() <= 0) {
+        const auto more = ComFunc::getNNextHaveTimes("send_red_times");
+        return showToast(more ? getLanText("UnRedBagTip2", more->level) : getLanText("ComFuncDayTimeOver"));
+    }
     open<UnRedBagSelectNode>(*this, kind).onClose = [this](Changed) { updateUI(); };
 }
 
@@ -65,7 +68,9 @@ void UnRedBagSelectNode::showTier(const Ui& cell, const std::string& type) {
 }
 
 void UnRedBagSelectNode::sendPacket(const std::string& type, const Json& row) {
-    if (user().viplv_ < row["need_vip"].toInt()) return void(ComFunc::jumpToCharge(*this, Lack::purchases));
+    const int needed = row["need_vip"].toInt();
+    if (user().viplv_ < needed)
+        return ComFunc::jumpToChargeWithContent(getLanText("GiftNeedsVip", needed), getLanText("ComFuncRecharge"));
     pay(*this, {.price = row["send_cost"]["coin"].toInt(),
                 .request = Req::GuildSendRedEnvelope,
                 .data = {{"red_type", type}}});
