@@ -1,10 +1,12 @@
 #include "app/Data/Activities/ActivityData.h"
 #include "app/Language/Language.h"
+#include "app/Network/ServerClock.h"
 #include "app/Screens/ScreenTable.h"
 #include "app/scenes/Activity/Running.h"
 #include "app/scenes/UI/MainCity/Activity/ActivityLayer.h"
 #include "app/scenes/UI/MainCity/Activity/Pages/SpreeChargeLayer.h"
 #include "app/scenes/UI/MainCity/Activity/Pages/SpreeGiftLayer.h"
+#include "rules/Calendar.h"
 
 namespace {
 
@@ -57,6 +59,30 @@ TEST(TopUpStreak, TellsWhatWasToppedUpAndWhenTheOtherDaysCome) {
     stage.tap("btnFinal");
     EXPECT_TRUE(stage.toasted(Language::getLanText("elseactGet")));
     EXPECT_TRUE(host.claims.empty());
+}
+
+TEST(TopUpStreak, PromisesNoRunThatTheEventsEndCutsOff) {
+    TestStage stage;
+    const int64_t today = Calendar::dayOf(the<ServerClock>().getTimeStamp());
+    for (const auto& [day, daysLeft, isInReach] :
+         {std::tuple{1, 5, true}, {1, 4, false}, {3, 3, true}, {4, 1, false}}) {
+        const Json event{{"today", day}, {"end_time", Calendar::startOf(today + daysLeft)}};
+        EXPECT_EQ(wholeRunText(ActivityEntry::of("continuous_charge", "", event, {}), 5),
+                  isInReach ? "Top up on 5 days for the grand reward" : "Too late for the grand reward");
+    }
+
+    NotingHost host;
+    auto& page = stage.add<SpreeChargeExLayer>(host);
+    std::vector<Json> days;
+    for (int day = 1; day <= 5; ++day)
+        days.push_back({{"award_id", day}, {"charging", day == 1}, {"has_got", day == 1}, {"award", {{"gold", 1}}}});
+    for (const int daysLeft : {1, 2}) {
+        const Json event{{"today", 1}, {"end_time", Calendar::startOf(today + daysLeft)}};
+        page.updateUI(ActivityEntry::of("continuous_charge_Ex", "", event, Json::array(days)));
+        stage.settle();
+        EXPECT_EQ(std::ranges::count(stage.all<Label>(), "Next day", [](const Label* label) { return label->text(); }),
+                  daysLeft - 1);
+    }
 }
 
 TEST(TopUpStreak, OneButtonClaimsTheFirstThingThatIsThere) {

@@ -4,7 +4,24 @@
 #include "app/Common/Hub/ActivityTitleBar.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
+#include "app/Network/ServerClock.h"
 #include "engine/figure/Figure.h"
+#include "rules/Calendar.h"
+
+namespace {
+
+// Each day of the run takes one of the event's.
+bool comesInTime(const ActivityEntry& entry, int64_t day) {
+    const int64_t now = the<ServerClock>().getTimeStamp(), end = entry.value["end_time"].toInt();
+    const int64_t daysUntil = day - entry.value["today"].toInt(day);
+    return end <= now || Calendar::dayOf(now) + daysUntil <= Calendar::dayOf(end - 1);
+}
+
+}  // namespace
+
+std::string wholeRunText(const ActivityEntry& entry, int64_t days) {
+    return comesInTime(entry, days) ? getLanText("SpreeGiftTip6", days) : getLanText("SpreeTooLate");
+}
 
 void SpreeCharge::initUI() {
     ClaimListPage::initUI();
@@ -22,7 +39,7 @@ void SpreeCharge::showEntry() {
         entry_.myData.pop_back();
     }
     ui_.keep<ActivityTitleBar>("titleBar").show(entry_);
-    ui_.text("dayCount", getLanText("SpreeGiftTip6", dayCount()));
+    ui_.text("dayCount", wholeRunText(entry_, dayCount()));
     const bool hasFinal = !final_.awardList.empty();
     ui_.show("final", hasFinal);
     if (hasFinal) ui_.keep<ComStuffHead>("finalAward").updateUI(final_.awardList.front()).showNum().addLongCall();
@@ -37,7 +54,9 @@ void SpreeCharge::claimFinal() {
 }
 
 void SpreeCharge::showRow(const Ui& cell, const ClaimRow& day) {
-    describe(cell, day, int(&day - entry_.myData.data()) + 1);
+    const int number = int(&day - entry_.myData.data()) + 1;
+    describe(cell, day, number);
+    if (!comesInTime(entry_, number)) cell.text("dayNumText", getLanText("SpreeDayTooLate"));
     ClaimRows::showAwards(cell, day);
     ClaimRows::showClaim(cell, day, [this, day] { claim(day); });
 }

@@ -2,6 +2,9 @@
 
 #include "app/Common/Hub/ClaimList.h"
 
+// How many days the award for the whole run takes, or that the event ends before.
+std::string wholeRunText(const ActivityEntry&, int64_t days);
+
 // Top-ups on several days in a row: a row for each day, and the award for the whole run. The two kinds count a day as
 // finished, and word it, in ways of their own.
 class SpreeCharge : public ClaimListPage {

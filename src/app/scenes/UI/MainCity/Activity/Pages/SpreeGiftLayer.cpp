@@ -7,6 +7,7 @@
 #include "app/Common/Hub/ClaimList.h"
 #include "app/Common/Icons/ComStuffHead.h"
 #include "app/Common/Toolkit.h"
+#include "app/scenes/UI/MainCity/Activity/Pages/SpreeChargeLayer.h"
 #include "engine/figure/Figure.h"
 
 namespace {
@@ -39,6 +40,7 @@ void SpreeGiftLayer::showEntry() {
     for (size_t day = 1; day <= std::min(days(), badges_.size()); ++day)
         if (rows_[day - 1].has_got && badges_[day - 1]) std::exchange(badges_[day - 1], nullptr)->remove();
     ui_.keep<ActivityTitleBar>("titleBar").show(entry_.myNameNew, entry_.value["end_time"].toInt());
+    ui_.text("dayCount", wholeRunText(entry_, int64_t(days())));
     showChargeLine();
     showGitfHead();
     showBar();
@@ -46,7 +48,6 @@ void SpreeGiftLayer::showEntry() {
 }
 
 void SpreeGiftLayer::initGoldBox() {
-    ui_.text("dayCount", getLanText("SpreeGiftTip6", int64_t(days())));
     ui_.put<Figure>("glints", ArmatureFile::ui("redbag")).play("redbag", Figure::Loop::forever);
     if (!rows_.empty() && !rows_.back().awardList.empty())
         ui_.put<ComStuffHead>("finalAward", rows_.back().awardList.front()).showNum().addLongCall();
