@@ -198,7 +198,7 @@ TEST(Tower, SellsNoChallengeThatOnlyOfficersCouldUse) {
     });
     enterTower(stage);
     stage.tap("btnPlus").settle();
-    EXPECT_TRUE(stage.toasted(the<MonsTowerData>().getTowerMonsDataById(1)->limit));
+    EXPECT_TRUE(stage.toasted("Only the officers' room is left to fight in."));
     EXPECT_FALSE(stage.shows("rightBtnNode"));
 }
 

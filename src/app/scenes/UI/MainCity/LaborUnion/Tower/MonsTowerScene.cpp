@@ -158,9 +158,8 @@ void MonsTowerScene::openTeamSetup(int number) {
 }
 
 void MonsTowerScene::cbBuyTimes() {
-    const MonsTowerData::Room* officersRoom = store().getTowerMonsDataById(1);
-    if (!mayClimb() || !officersRoom) return;
-    if (!store().hasRoomLeft()) return showToast(officersRoom->limit);
+    if (!mayClimb() || store().getTowerMons().monster_info.empty()) return;
+    if (!store().hasRoomLeft()) return showToast(getLanText("TowerOfficersLeft"));
     if (ComFunc::getNeedCoinByVip("monsTower").left() <= 0) {
         const auto next = ComFunc::getNNextHaveTimes("buy_mon_tower_times");
         return showToast(next ? formatText(getLanText("MonsTowerTip38"), next->level, next->extra)
