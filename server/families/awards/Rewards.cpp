@@ -8,6 +8,7 @@
 #include "rules/Calendar.h"
 #include "rules/SignIn.h"
 #include "server/Offers.h"
+#include "server/Purchases.h"
 #include "server/Routes.h"
 #include "server/families/battles/Campaign.h"
 #include "server/families/events/Chance.h"
@@ -40,7 +41,6 @@ struct Player {
     int64_t daysOfMonth() const { return Calendar::dateOf(endOfMonth() - 1).day; }
     // The first date of this month on which he was a player.
     int64_t firstDate() const { return std::max<int64_t>(date().day - dayOfFirstWeek() + 1, 1); }
-    int64_t makeUpsADay() const { return 1 + account.vipLv / rules["vip_levels_for_a_make_up"].toInt(1); }
 
     // A task counts what the player is, or else his deeds of that kind.
     int64_t measure(const std::string& what, const Amounts& deeds) const {
@@ -219,7 +219,8 @@ void listHub(Call& call) {
                    {{"month_award", rows("month_award")},
                     {"full_sign_award", rows("full_sign_award")},
                     {"signed_cnt", player.daysSigned()},
-                    {"left_replenish_cnt", player.makeUpsADay() - amountIn(call.account.today, "sign_make_ups")},
+                    {"left_replenish_cnt",
+                     pricesOf(call).limitOf("sign_make_ups") - amountIn(call.account.today, "sign_make_ups")},
                     {"replenish_consume", player.rules["make_up_cost"]}},
                    {{"honor_award", rowsOf(asTaskList(nextOfEachLadder(offers("honor_award")), onPhone))}},
                    {{"continue_7_login", rows("continue_7_login")}},
@@ -244,7 +245,7 @@ void claim(Call& call) {
     require(offer->fromDay <= player.dayOfFirstWeek(), "That day hasn't come yet.");
     if (call.fields["replenish"].toBool()) {
         require(offer->missed, "That is no day that you have missed.");
-        call.useDaily("sign_make_ups", player.makeUpsADay());
+        call.useDaily("sign_make_ups", pricesOf(call).limitOf("sign_make_ups"));
         call.payAll(player.rules["make_up_cost"]);
     } else {
         require(offer->reached, "You haven't earned that yet.");

@@ -79,7 +79,7 @@ TEST(TopUpPrompt, FollowsTheLackAndTheVipLevel) {
     const Case cases[]{
         {3, Lack::diamonds, jumpToCharge, "vip", "node_coin", "closeBtnNode"},
         {topVip, Lack::diamonds, jumpToCharge, "plain", "node_coin", "closeBtnNode"},
-        {3, Lack::purchases, jumpToCharge, getLanText("ComFuncVipUPTimes"), "rightBtnNode", "leftBtnNode"},
+        {3, {Lack::purchases, 5}, jumpToCharge, getLanText("ComFuncVipUPTimes", 5), "rightBtnNode", "leftBtnNode"},
         {3, Lack::diamonds, jumpToChargeLoong, getLanText("T_noCoin"), "rightBtnNode", "closeBtnNode"},
     };
     auto& host = stage.open<Vendor>();
@@ -95,7 +95,6 @@ TEST(TopUpPrompt, FollowsTheLackAndTheVipLevel) {
             EXPECT_EQ(heard, topsUp ? "done after" : "after") << c.prompt;
         }
 
-    the<UserData>().getUserInfo().viplv_ = topVip;
     EXPECT_TRUE(jumpToChargeXuMing(host, Lack::purchases, {}, 2) && stage.toasted(getLanText("ComFuncDayTimeOver2")));
     EXPECT_TRUE(jumpToChargeLoong(host, Lack::purchases) && stage.toasted(getLanText("ComFuncDayTimeOver")));
     EXPECT_EQ(promptOn(stage), "");
@@ -137,7 +136,7 @@ TEST(PaidAction, AsksNobodyWhoMayBuyNoMore) {
         std::string question, prompt;
         int64_t paid;
     };
-    const std::string noMore = "You can't buy any more of these today. A higher VIP level allows more purchases.";
+    const std::string noMore = "Your VIP level doesn't allow more of these a day. VIP 3 does.";
     const Case cases[]{
         {2, 40, false, "Pay 40? 1 left", "", 40},
         {2, 39, false, "Pay 40? 1 left", "vip", 0},
@@ -246,7 +245,7 @@ SCREENS(Prompts) {
         {.name = "NoCoin", .reach = lacking(Lack::diamonds), .player = account().vip(topVip)},
         {.name = "NoCoinVip-first", .reach = lacking(Lack::diamonds), .player = account()},
         {.name = "NoCoinVip", .reach = lacking(Lack::diamonds), .player = account().vip(3).with(patron)},
-        {.name = "NoPurchases", .reach = lacking(Lack::purchases)},
+        {.name = "NoPurchases", .reach = lacking({Lack::purchases, 5})},
         {"TopUpOffer", [](TestStage&) { jumpToChargeWithContent("VIP 9 may skip this battle.", "Top up"); }},
         {"PowerBanner", [](TestStage&) { showFightPowerChange(128'450, 131'020, PowerOf::leader); },
          ScreenRow::byItself, 0.6},

@@ -170,4 +170,6 @@ TEST_F(Stuff, GoodsGrowDearerWithEachPurchase) {
         EXPECT_EQ(goods.getPriceByTimes(purchase), price) << purchase;
     for (const auto& [vip, times] : {std::pair{-1, 0}, {2, 0}, {3, 2}, {11, 2}, {16, 5}})
         EXPECT_EQ(goods.getTimesByVip(vip), times) << vip;
+    for (const auto& [vip, withMore] : {std::pair{0, 3}, {3, 12}, {12, 0}})
+        EXPECT_EQ(goods.vipWithMore(vip), withMore) << vip;
 }

@@ -22,7 +22,7 @@ bool isWithinLimit(RequestTarget& host, const PaidAction& action) {
     if (BUYSERVER)
         showToast(getLanText("ComFuncDayTimeOver"));
     else
-        ComFunc::jumpToCharge(host, Lack::purchases, action.afterTopUp);
+        ComFunc::jumpToCharge(host, Lack::dailyLimit(PurchaseKind::of(action.kind).limitField), action.afterTopUp);
     return false;
 }
 

@@ -6,6 +6,7 @@
 #include "app/Data/Player/UserData.h"
 #include "app/Data/Rules/Awards.h"
 #include "app/Data/Rules/OwnedCount.h"
+#include "app/Data/Rules/Purchases.h"
 #include "app/Openers/Heroes.h"
 #include "app/Openers/Shops.h"
 
@@ -44,7 +45,7 @@ public:
     }
 
     void prompt(Lack lack) const {
-        if (lack == Lack::purchases) return ask(getLanText("ComFuncVipUPTimes"));
+        if (lack.what == Lack::purchases) return ask(getLanText("ComFuncVipUPTimes", lack.vipWithMore));
         NoCoinLayer& dialog = isTopVip() ? open<NoCoinLayer>(screen_) : open<NoCoinVipLayer>(screen_);
         dialog.onClose = [*this](Changed topsUp) { goOn(topsUp == Changed::yes); };
     }
@@ -62,26 +63,31 @@ private:
     WeakCallback<> done_, after_;
 };
 
-bool toastsAtTopVip(Lack lack, int64_t leftTimes = 0) {
-    if (lack != Lack::purchases || !isTopVip()) return false;
+bool toastsThatNoneIsLeft(Lack lack, int64_t leftTimes = 0) {
+    if (lack.what != Lack::purchases || lack.vipWithMore > 0) return false;
     showToast(leftTimes > 0 ? getLanText("ComFuncDayTimeOver2") : getLanText("ComFuncDayTimeOver"));
     return true;
 }
 
 }  // namespace
 
+Lack Lack::dailyLimit(std::string_view limitField) {
+    const std::optional<VipGain> more = ComFunc::getNNextHaveTimes(limitField);
+    return {purchases, more ? more->level : 0};
+}
+
 bool ComFunc::jumpToCharge(Mortal& host, Lack lack, Callback<> done, Callback<> after) {
-    if (toastsAtTopVip(lack)) return true;
+    if (toastsThatNoneIsLeft(lack)) return true;
     TopUpRoad(host, std::move(done), std::move(after)).prompt(lack);
     return false;
 }
 
 bool ComFunc::jumpToChargeXuMing(Mortal& host, Lack lack, Callback<> done, int64_t leftTimes) {
-    return toastsAtTopVip(lack, leftTimes) || jumpToCharge(host, lack, std::move(done));
+    return toastsThatNoneIsLeft(lack, leftTimes) || jumpToCharge(host, lack, std::move(done));
 }
 
 bool ComFunc::jumpToChargeLoong(Mortal& host, Lack lack, Callback<> done, Callback<> after) {
-    if (lack == Lack::purchases) return jumpToCharge(host, lack, std::move(done), std::move(after));
+    if (lack.what == Lack::purchases) return jumpToCharge(host, lack, std::move(done), std::move(after));
     TopUpRoad(host, std::move(done), std::move(after)).ask(getLanText("T_noCoin"));
     return false;
 }

@@ -1,20 +1,28 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/base/Json.h"
 #include "engine/base/WeakCallback.h"
 
-// What stands between the player and a purchase.
-enum class Lack { diamonds, purchases };
+// What stands between the player and a purchase: diamonds, or the limit of his VIP level.
+struct Lack {
+    enum What { diamonds, purchases };
+
+    Lack(What what, int vipWithMore = 0) : what(what), vipWithMore(vipWithMore) {}
+    static Lack dailyLimit(std::string_view limitField);  // of "vipconfig"
+
+    What what;
+    int vipWithMore;  // the first level that allows more; 0: none does
+};
 
 // What the player is shown when something is short. The `host` is whoever asks: the prompt goes on the nearest open
 // screen above it, also when the host itself is closing, and the callbacks fall silent with the host.
 namespace ComFunc {
 
 // The prompt that leads to the top-up screen. `done` comes when that screen closes; `after` comes then too, and when
-// the player declines. True: at the highest VIP level no more purchases are to be had, a toast says so, and neither
-// comes.
+// the player declines. True: no VIP level above his allows more purchases, a toast says so, and neither comes.
 bool jumpToCharge(Mortal& host, Lack = Lack::diamonds, Callback<> done = {}, Callback<> after = {});
 // For a quantity picker, whose toast tells "no more than these" from "none at all".
 bool jumpToChargeXuMing(Mortal& host, Lack, Callback<> done = {}, int64_t leftTimes = 0);

@@ -67,3 +67,9 @@ int64_t ShopModule::getPriceByTimes(int64_t n) const {
 int64_t ShopModule::getTimesByVip(int vipLevel) const {
     return vipLevel < 0 ? 0 : tierAt(buy_times_, vipLevel);
 }
+
+int ShopModule::vipWithMore(int vipLevel) const {
+    for (const auto& [level, times] : buy_times_)
+        if (level > vipLevel && times > getTimesByVip(vipLevel)) return int(level);
+    return 0;
+}

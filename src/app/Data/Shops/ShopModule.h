@@ -12,6 +12,7 @@ struct ShopModule {
     RisingPrice risingPrice() const { return {buy_times_price_, listPrice_, bought_times_}; }
     // How many purchases a VIP level allows.
     int64_t getTimesByVip(int vipLevel) const;
+    int vipWithMore(int vipLevel) const;  // the first level above it that allows more; 0: none does
 
     std::string goods_id_;
     std::string name_, desc_;

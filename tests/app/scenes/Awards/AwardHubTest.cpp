@@ -490,7 +490,7 @@ TEST(AwardHub, AMissedDaysPriceIsAskedOnlyWhileOneCanBeMadeUp) {
         EXPECT_EQ(stage.isOpen<DailySureEnterlLayer>(), left > 0);
         if (left > 0) stage.tap("btnCancel").settle();
     }
-    EXPECT_EQ(stage.text("myContent"), Language::getLanText("ComFuncVipUPTimes"));
+    EXPECT_EQ(stage.text("myContent"), Language::getLanText("ComFuncVipUPTimes", 3));
 }
 
 TEST(AwardHub, AMissedMealIsMadeUpOnItsPage) {

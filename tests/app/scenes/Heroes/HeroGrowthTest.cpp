@@ -337,7 +337,7 @@ TEST(HeroSkills, PointsAreSoldOnlyToVips) {
     for (const int vip : {0, 1}) {
         TestStage stage{ready().vip(vip)};
         openHero(stage, {son}, {"btnSkill", "btnPoint"});
-        EXPECT_EQ(stage.text("myContent") == getLanText("ComFuncVipUPTimes"), vip == 0);
+        EXPECT_EQ(stage.text("myContent") == getLanText("ComFuncVipUPTimes", 1), vip == 0);
         if (vip == 0) continue;
         stage.tap("rightBtnNode").settle();
         EXPECT_EQ(stage.savedCount("coin"), 80);

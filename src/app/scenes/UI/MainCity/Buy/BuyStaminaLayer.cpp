@@ -123,7 +123,7 @@ void BuyStaminaLayer::askHowMany() {
     if (isSending(resource_.request)) return;
     const auto redraw = [this] { updateUI(); };
     if (ComFunc::getNeedCoinByVip(resource_.kind).left() == 0) {
-        ComFunc::jumpToCharge(*this, Lack::purchases, redraw);
+        ComFunc::jumpToCharge(*this, Lack::dailyLimit(PurchaseKind::of(resource_.kind).limitField), redraw);
         return;
     }
     open<ShopItemInfo>(*this, ShopItemInfo::Form::quantity, purchaseRecord(), [this](int64_t count, Shown price) {

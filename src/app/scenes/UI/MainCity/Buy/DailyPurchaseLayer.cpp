@@ -31,7 +31,7 @@ void DailyPurchaseLayer::propose(int64_t count) {
     const int64_t left = quote().left(), cap = canBuyNum();
     if (count > cap && num_ >= cap)
         ComFunc::jumpToChargeXuMing(
-            *this, left <= cap ? Lack::purchases : Lack::diamonds, [this] { updateUI(); }, left);
+            *this, left <= cap ? Lack::dailyLimit(kind_.limitField) : Lack::diamonds, [this] { updateUI(); }, left);
     num_ = count;
     updateUI();
 }

@@ -59,7 +59,8 @@ void GoodsDisplay::tellShortage(Mortal& host, std::string_view currency, Callbac
 
 void GoodsDisplay::tellLimit(Mortal& host, const ShopModule& goods, Callback<> afterTopUp) {
     if (goods.buy_times_.size() <= 1) return showToast(getLanText("ComFuncDayTimeOver"));
-    ComFunc::jumpToChargeXuMing(host, Lack::purchases, std::move(afterTopUp), purchasesLeft(goods));
+    const Lack limit{Lack::purchases, goods.vipWithMore(the<UserData>().getUserInfo().viplv_)};
+    ComFunc::jumpToChargeXuMing(host, limit, std::move(afterTopUp), purchasesLeft(goods));
 }
 
 int64_t GoodsDisplay::purchasesLeft(const ShopModule& goods) {

@@ -45,8 +45,7 @@ void SLGBuyResNode::choose(int64_t packs) {
 }
 
 void SLGBuyResNode::tellLimit() {
-    if (!ComFunc::getNNextHaveTimes("buy_slg_res_cnt")) return showToast(getLanText("ComFuncDayTimeOver"));
-    ComFunc::jumpToCharge(*this, Lack::purchases, whileAlive([this] { setLimit(0); }));
+    ComFunc::jumpToCharge(*this, Lack::dailyLimit("buy_slg_res_cnt"), whileAlive([this] { setLimit(0); }));
 }
 
 // The day's, or that of another VIP level.

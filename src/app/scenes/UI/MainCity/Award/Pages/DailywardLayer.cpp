@@ -82,7 +82,8 @@ void DailywardLayer::dayTapped(const ClaimRow& day) {
     MusicDirector::playUISure();
     if (state != missed) return showToast(getLanText(state == claimed ? "IsSign" : "TimeIsLate"));
     const int64_t left = entry_.value["left_replenish_cnt"].toInt();
-    if (left <= 0) return void(ComFunc::jumpToCharge(*this, Lack::purchases, [this] { host_.leave(); }));
+    if (left <= 0)
+        return void(ComFunc::jumpToCharge(*this, Lack::dailyLimit("sign_make_ups"), [this] { host_.leave(); }));
     const int64_t price = entry_.value["replenish_consume"]["coin"].toInt(10);
     open<DailySureEnterlLayer>(*this, host_, left, price).onClose = [this, id = day.award_id,
                                                                      price](Changed confirmed) {
