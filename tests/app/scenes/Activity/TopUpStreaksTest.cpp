@@ -37,7 +37,7 @@ SCREENS(TopUpStreak) {
         rows.push_back({.name = std::string("Activity-") + id,
                         .reach = reach(id),
                         .wayOut = "closeNode",
-                        .player = ScreenRow::wellOff().with(running(id))});
+                        .player = ScreenRow::wellOff().with(running(id, 7))});
     return rows;
 }
 
