@@ -104,6 +104,11 @@ void ComFunc::jumpToChargeWithContent(std::string text, std::string buttonTitle)
                                          .fncb = topUp});
 }
 
+void ComFunc::tellVipWithMore(std::string_view limitField, std::string_view text, std::string_view noneHasMore) {
+    const std::optional<VipGain> more = getNNextHaveTimes(limitField);
+    showToast(more ? getLanText(text, more->level, more->extra) : getLanText(noneHasMore));
+}
+
 bool ComFunc::checkRes(Mortal& host, const Json& costs, Callback<> done) {
     const WeakCallback<> closeScreens(host, std::move(done));
     setClearCityFunc(closeScreens);

@@ -29,6 +29,9 @@ bool jumpToChargeXuMing(Mortal& host, Lack, Callback<> done = {}, int64_t leftTi
 // Always a plain question, as the guild's scenes put it.
 bool jumpToChargeLoong(Mortal& host, Lack, Callback<> done = {}, Callback<> after = {});
 void jumpToChargeWithContent(std::string text, std::string buttonTitle);
+// Toasts the first VIP level that allows more a day, and how many more, by a text that takes both; else the other text.
+void tellVipWithMore(std::string_view limitField, std::string_view text,
+                     std::string_view noneHasMore = "ComFuncDayTimeOver");
 
 // Whether any of a cost, {"gold": 500}, is short; the where-to-obtain popup of the first such is open then. `done`
 // closes the host's screens: when the player leaves through that popup, or returns to the city from a later jump.

@@ -3,11 +3,11 @@
 #include "app/Common/Effects/NodeEffects.h"
 #include "app/Common/Labels/DaysLeft.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Prompts/Shortfalls.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Events/ZhaoCaiData.h"
 #include "app/Data/Player/User.h"
 #include "app/Data/Player/UserData.h"
-#include "app/Data/Rules/Purchases.h"
 #include "app/scenes/UI/MainCity/City/CityFeatures.h"
 #include "app/scenes/UI/MainCity/ZhaoCai/ZhaoCaiRoll.h"
 #include "app/scenes/UI/MainCity/ZhaoCai/ZhaoRecoder.h"
@@ -68,10 +68,8 @@ void ZhaoCaiLayer::showDownTime() {
 void ZhaoCaiLayer::roll() {
     MusicDirector::playUISure();
     if (isOver()) return showToast(getLanText("ZhaoCaiTip2"));
-    if (jackpot()["left_cnt"].toInt() == 0) {
-        const auto next = ComFunc::getNNextHaveTimes("jackpot_cnt");
-        return showToast(next ? getLanText("ZhaoCaiTip3", next->level, next->extra) : getLanText("ZhaoCaiTip2"));
-    }
+    if (jackpot()["left_cnt"].toInt() == 0)
+        return ComFunc::tellVipWithMore("jackpot_cnt", "ZhaoCaiTip3", "ZhaoCaiTip2");
     pay(*this, {.price = jackpot()["cost_coin"].toInt(),
                 .request = Req::ActiveRollJackpot,
                 .then = [this](Shown) { rolling_ = true; },

@@ -2,6 +2,7 @@
 
 #include "app/Common/Labels/NumIcon.h"
 #include "app/Common/Prompts/PaidAction.h"
+#include "app/Common/Prompts/Shortfalls.h"
 #include "app/Common/Toolkit.h"
 #include "app/Data/Guild/LaborUnionData.h"
 #include "app/Data/Player/User.h"
@@ -160,11 +161,8 @@ void MonsTowerScene::openTeamSetup(int number) {
 void MonsTowerScene::cbBuyTimes() {
     if (!mayClimb() || store().getTowerMons().monster_info.empty()) return;
     if (!store().hasRoomLeft()) return showToast(getLanText("TowerOfficersLeft"));
-    if (ComFunc::getNeedCoinByVip("monsTower").left() <= 0) {
-        const auto next = ComFunc::getNNextHaveTimes("buy_mon_tower_times");
-        return showToast(next ? formatText(getLanText("MonsTowerTip38"), next->level, next->extra)
-                              : getLanText("ComFuncDayTimeOver"));
-    }
+    if (ComFunc::getNeedCoinByVip("monsTower").left() <= 0)
+        return ComFunc::tellVipWithMore("buy_mon_tower_times", "MonsTowerTip38");
     pay(*this, {.kind = "monsTower",
                 .question = getLanText("Text_PvpLayer11"),
                 .plainPrompt = true,

@@ -36,10 +36,7 @@ void UnRedBagSendNode::updateUI() {
 
 void UnRedBagSendNode::choose(int kind) {
     if (!user().can_join_guild_active_) return showToast(getLanText("UnRedBagTip5"));
-    if (sendsOfToday().left() <= 0) {
-        const auto more = ComFunc::getNNextHaveTimes("send_red_times");
-        return showToast(more ? getLanText("UnRedBagTip2", more->level) : getLanText("ComFuncDayTimeOver"));
-    }
+    if (sendsOfToday().left() <= 0) return ComFunc::tellVipWithMore("send_red_times", "UnRedBagTip2");
     open<UnRedBagSelectNode>(*this, kind).onClose = [this](Changed) { updateUI(); };
 }
 
