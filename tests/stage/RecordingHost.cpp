@@ -24,5 +24,9 @@ std::optional<Json> RecordingHost::perform(const Call& call) {
 
 void RecordingHost::showAlert(const Alert& alert, Callback<int> onButton) {
     alerts.push_back(alert);
-    onButton_ = std::move(onButton);
+    openAlerts_.push_back(std::move(onButton));
+}
+
+void RecordingHost::pressAlertButton(int button) {
+    for (const Callback<int>& onButton : std::exchange(openAlerts_, {})) onButton(button);
 }

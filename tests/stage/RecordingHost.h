@@ -17,7 +17,7 @@ public:
     std::vector<Json> argumentsOf(std::string_view operation) const;  // of each of its calls
     // Calls a callback of the operation's latest call; the game hears it in the next frame.
     void callBack(std::string_view operation, const std::string& callback, const Json& value = {}) const;
-    void pressAlertButton(int button) const { onButton_(button); }
+    void pressAlertButton(int button);  // of all alerts that are open
 
     TargetSystem system() const override { return target; }
     void openUrl(const std::string& url) override { openedUrls.push_back(url); }
@@ -27,5 +27,5 @@ private:
     std::optional<Json> perform(const Call&) override;
     void showAlert(const Alert&, Callback<int> onButton) override;
 
-    Callback<int> onButton_;
+    std::vector<Callback<int>> openAlerts_;
 };

@@ -158,7 +158,7 @@ void RandomPlayer::idle() {
         stage_.frame(0.05).frame(0.2).frame(0.2);
         for (int frames = 0; frames < 3 && stage_.scene().inputLock.held(); ++frames) stage_.frame(0.2);
     }
-    if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);
+    stage_.host().pressAlertButton(0);
     ground_.look();
     if (!ground_.isOut()) return;
     setLine(0);

@@ -258,7 +258,7 @@ public:
             for (AreaChooseLayer* choice : stage_.all<AreaChooseLayer>()) choice->deleteMe();
         try {
             playOpeningUntil(stage_, [&] {
-                if (!std::exchange(stage_.host().alerts, {}).empty()) stage_.host().pressAlertButton(0);
+                stage_.host().pressAlertButton(0);
                 if (stage_.isOpen<DownloadManager>()) letItDownload();
                 constexpr std::array ways{"leftBtnNode", "closeBtnNode", "guestBtn", "loginBtn", "accountBar"};
                 const auto way = std::ranges::find_if(ways, [&](const char* holder) {
