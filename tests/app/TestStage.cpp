@@ -118,6 +118,7 @@ void TestStage::logIn() {
 void TestStage::logInAgain() {
     the<MyApp>().startOver([] { return make<Scene>(); });
     frame(0);
+    while (server().repliesHeldBack() > 0) frame();  // with the former session's, the login's would count as late, too
     loadData();
     logIn();
 }
