@@ -131,7 +131,9 @@ SCREENS(NightStrike) {
          .reach =
              [](TestStage& stage) {
                  Scout(stage, Req::NightStrikeInfo);
-                 const Caravan target = the<AcheronData>().getNightInfo().opponents[4];
+                 const std::vector<Caravan>& caravans = the<AcheronData>().getNightInfo().opponents;
+                 if (caravans.size() < 5) throw Stage::NotThere("the caravans are unknown");
+                 const Caravan target = caravans[4];
                  Scout(stage, Req::EscortInfo, {{"target", target.uid}});
                  open<NightGrabNode>(stage.scene(), target.end_stamp);
              },

@@ -45,7 +45,9 @@ std::function<void(TestStage&)> opening(Request request, A... args) {
 std::function<void(TestStage&)> teamFor(int room) {
     return [room](TestStage& stage) {
         ask(stage, {Req::GuildEnterGuild, Req::GuildMonsTowerInfo});
-        open<MonsTowerFightChooseLayer>(stage.scene(), *the<MonsTowerData>().getTowerMonsDataById(room));
+        const auto* known = the<MonsTowerData>().getTowerMonsDataById(room);
+        if (!known) throw Stage::NotThere("the tower's rooms are unknown");
+        open<MonsTowerFightChooseLayer>(stage.scene(), *known);
     };
 }
 
