@@ -20,7 +20,9 @@ public:
     virtual void look() {}                               // after each touch
 
     std::string name;
-    std::set<std::string> waysOut{"closeBtnNode", "leftBtnNode", "midBtnNode", "netClose", "netConfirm"};
+    std::set<std::string> waysOut{"Btn5",        "back",       "backBtn",  "backBtnNode", "btnBack",      "btnClose",
+                                  "btnConfirm",  "btnLeave",   "btnSure",  "closeBtn",    "closeBtnNode", "closeNode",
+                                  "leftBtnNode", "midBtnNode", "netClose", "netConfirm",  "showUI",       "surBtnNode"};
     int64_t longestVisit = 100;  // taps
     double worstLine = 0.2;      // the share of requests that it spoils
 };

@@ -180,8 +180,6 @@ public:
           dice_(seed),
           census_(census) {
         name = formatText("PLAYER_SEED=%d", seed);
-        waysOut.insert({"back", "showUI", "closeNode", "closeBtn", "btnClose", "btnBack", "backBtn", "backBtnNode",
-                        "btnLeave", "btnSure", "surBtnNode", "btnConfirm", "Btn5"});
         longestVisit = 300;
         stage_.clock().start += double(dice_.between(0, eventsRound) * Calendar::hour);
         countRequests();
