@@ -3,6 +3,7 @@
 #include "CommDef.h"
 #include "app/Common/Awards/PackOpenResult.h"
 #include "app/Common/Screens/BaseScene.h"
+#include "app/Common/Screens/JumpFunc.h"
 #include "engine/draw/NinePatch.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -32,6 +33,11 @@ size_t HomeStage::shownThings() {
 
 bool HomeStage::atHome() {
     return &scene() == home_.get() && !scene().inputLock.held() && !waitsForServer() && shownThings() == shownAtHome_;
+}
+
+bool HomeStage::isAstray() {
+    const auto& jump = the<JumpFunc>().curJumpType;
+    return !home_ || (&scene() == home_.get() && jump && std::holds_alternative<enJumpType>(*jump));
 }
 
 void HomeStage::tapWayOut(std::string_view wayOut) {
