@@ -100,7 +100,8 @@ void playAtRandom(const ScreenRow& row, const ScreenRows& itsFellows) {
     const std::string taps = fromEnvironment("PLAYER_TAPS");
     const int64_t controls = std::ranges::count_if(stage.all<Control>(), &Node::shown);
     player.play(taps.empty() ? 8 + 8 * std::min<int64_t>(controls, 12) : std::stoll(taps));
-    for (int frame = 0; frame < 20; ++frame) stage.frame(0.25);
+    // What comes by itself just then, such as the banner of a red gift, goes by itself, too.
+    for (int frame = 0; frame < 20 || (frame < 40 && stage.holdsMoreThanAtFirst()); ++frame) stage.frame(0.25);
     EXPECT_FALSE(stage.holdsMoreThanAtFirst()) << row.name << " has left something unseen behind";
 }
 
