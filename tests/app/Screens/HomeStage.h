@@ -13,7 +13,8 @@ public:
     void enterHome();  // a new home scene, in the place of the running one
     // The home scene runs and takes touches, shows no more than at first, and no request is under way.
     bool atHome();
-    // The home scene is gone, or a lost battle's advice has led back to it on a jump that only the city ends.
+    // The home scene is gone, as after a logout, or a lost battle's advice has led back to it on a jump that only
+    // the city ends.
     bool isAstray();
     bool holdsMoreThanAtFirst() { return all<Node>().size() > nodesAtHome_; }
     void tapWayOut(std::string_view wayOut);  // of a `ScreenRow`; nothing when that node isn't shown

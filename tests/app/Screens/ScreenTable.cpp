@@ -68,7 +68,7 @@ public:
 
     HomeStage& stage() override { return stage_; }
     bool atHome() override { return stage_.atHome(); }
-    bool isOut() override { return !the<Session>().HASLOGIN || stage_.isAstray(); }
+    bool isOut() override { return stage_.isAstray(); }
 
     // He comes back when he has closed the screen too soon.
     void setOut() override {
